@@ -1,0 +1,49 @@
+# What all targets have in common; a folder states only what it is.
+
+function(app_settings target)
+  # The same flags everywhere, so that all can read one precompiled header.
+  set_target_properties(${target} PROPERTIES POSITION_INDEPENDENT_CODE OFF DEFINE_SYMBOL "")
+  target_compile_options(${target} PRIVATE -fPIC)
+  target_compile_options(${target} PRIVATE -Wall -Wextra -Wpedantic -Wshadow=local -Werror)
+  # ccache needs it to see through precompiled headers.
+  target_compile_options(${target} PRIVATE -fpch-preprocess)
+  target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
+  if(SANITIZE)
+    target_compile_options(${target} PUBLIC -fsanitize=address,undefined -fno-sanitize-recover=undefined)
+    target_link_options(${target} PUBLIC -fsanitize=address,undefined)
+  endif()
+endfunction()
+
+# Holds the precompiled header of everything that may use widgets.
+add_library(headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/widgets.cpp)
+app_settings(headers)
+target_link_libraries(headers PRIVATE Qt6::Widgets Qt6::PrintSupport)
+target_precompile_headers(headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/widgets.h)
+
+# The definitions in a folder's grids/, built into its library under :/grids.
+function(app_grids target)
+  file(GLOB grids CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} grids/*.grid)
+  if(grids)
+    qt_add_resources(${target} ${target}_grids PREFIX / FILES ${grids})
+  endif()
+endfunction()
+
+# app_library(term USES templates u_month.cpp …): the shared library of a folder.
+# USES names the next lower one, which brings all below it.
+function(app_library name)
+  cmake_parse_arguments(arg "" "USES" "" ${ARGN})
+  add_library(${name} SHARED ${arg_UNPARSED_ARGUMENTS})
+  app_settings(${name})
+  app_grids(${name})
+  target_link_libraries(${name} PUBLIC ${arg_USES})
+  target_precompile_headers(${name} REUSE_FROM headers)
+endfunction()
+
+# app_test(platform value/decimal.cpp …): one program of all tests of a folder.
+function(app_test library)
+  add_executable(test_${library} ${CMAKE_SOURCE_DIR}/tests/main.cpp ${ARGN})
+  app_settings(test_${library})
+  target_link_libraries(test_${library} PRIVATE ${library} GTest::gtest)
+  target_precompile_headers(test_${library} REUSE_FROM headers)
+  add_test(NAME ${library} COMMAND test_${library})
+endfunction()

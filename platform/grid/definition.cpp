@@ -1,0 +1,4 @@
+#include "platform/grid/definition.h"
+
+Definition::Definition() = default;
+Definition::~Definition() = default;

@@ -1,0 +1,6 @@
+#include "platform/grid/expression.h"
+
+struct Expression::Node {
+};
+Expression::Expression() = default;
+Expression::~Expression() = default;

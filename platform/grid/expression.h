@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/value/value.h"
+
+#include <QString>
+
+#include <memory>
+#include <optional>
+#include <utility>
+
+class Expression;
+
+// What an expression sees of the grid that it belongs to. Rows count from 1.
+class ExpressionScope
+{
+public:
+    virtual int findcolumn(QStringView name) const = 0;                             // 0 for none; also for #n
+    virtual std::shared_ptr<const Expression> computed(QStringView name) const = 0; // null for none
+    virtual int rowcount() const = 0;
+    virtual const Value &cell(int row, int column, bool original) const = 0;
+    virtual bool isrownew(int row) const = 0;
+    virtual QString lookupdisplay(int row, int column) const = 0;
+    virtual QString describe(const QString &path) const = 0;
+    virtual quint64 revision() const = 0; // grows when any row changes; totals are kept until then
+    virtual void expressionfailed(const QString &expression, const QString &reason) const = 0;
+
+protected:
+    ~ExpressionScope() = default;
+};
+
+// A compiled expression of computed fields, properties, find, filter and titles.
+//
+// It is bound to the columns of the grid that compiled it and is compiled anew
+// when these change. Whatever cannot be computed is null and reported once.
+class Expression
+{
+public:
+    // Null with a reason when the text is no expression of that grid.
+    static std::shared_ptr<const Expression> compile(const QString &text, const ExpressionScope &scope,
+                                                     QString *error = nullptr);
+    ~Expression();
+
+    // Row 0 stands for no row: cells are null then, totals work.
+    Value evaluate(const ExpressionScope &scope, int row) const;
+    bool istrue(const ExpressionScope &scope, int row) const; // null counts as false
+
+    // Column and constant when the whole expression is "column = constant".
+    std::optional<std::pair<int, Value>> equality() const;
+    // What it gives: 'n' numbers, 't' texts, 'd' dates, '?' when only a row tells.
+    char resulttype() const;
+    const QString &text() const { return text_; }
+
+private:
+    struct Node;
+    Expression();
+
+    QString text_;
+    std::unique_ptr<Node> root_;
+};

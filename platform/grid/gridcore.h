@@ -1,0 +1,214 @@
+#pragma once
+
+#include "platform/grid/definition.h"
+#include "platform/grid/expression.h"
+#include "platform/grid/gridtypes.h"
+#include "platform/sql/transaction.h"
+
+#include <QHash>
+#include <QString>
+
+#include <memory>
+
+class GridChild;
+class GridTrace;
+class RowStore;
+struct Row;
+
+// A definition, its rows, and what is done with them: everything of a grid but
+// the screen. Datastores, drop-down lists and the grids on windows descend from
+// it, so "any grid" as an argument is a GridCore&.
+//
+// Rows and columns count from 1. Operations answer 1 or -1 unless stated. The
+// virtual operations are the ones that application grids extend; the versions
+// here raise only the events below and call no virtual operation themselves.
+class GridCore : protected ExpressionScope
+{
+public:
+    GridCore();
+    GridCore(const GridCore &) = delete;
+    GridCore &operator=(const GridCore &) = delete;
+    virtual ~GridCore();
+
+    // --- definition ----------------------------------------------------------
+
+    // Both drop rows, sharing and children, raise nothing and keep the
+    // transaction. On -1 the grid is unchanged.
+    virtual int create(const QString &text, QString &err);
+    virtual int setdataobject(const QString &name);
+    QString dataobject() const { return dataobject_; } // "" after create()
+
+    QString describe(const QString &path) const override; // also evaluate('expression',row)
+    virtual QString modify(const QString &statements);
+    int setvalues(Col column, const QList<std::pair<QString, QString>> &shown_and_stored);
+    const Definition &definition() const { return *definition_; }
+    int columnnumber(Col column) const; // 0 for an unknown one
+    // A property as it is for one row, its expression evaluated.
+    Value property(const GridObject &object, Prop property, int row) const;
+    // The text that a cell or computed field shows.
+    QString displaytext(const GridObject &object, int row) const;
+
+    // --- rows ----------------------------------------------------------------
+
+    int rowcount() const override;
+    int getrow() const { return current_; }
+    int modifiedcount() const;
+    int deletedcount() const;
+    int filteredcount() const;
+
+    virtual int insertrow(int before); // 0 appends; the new row's number
+    virtual int deleterow(int row);    // 0 = the current one
+    virtual int reset();
+    virtual int scrolltorow(int row);
+    int restorerow(int row);
+    int rowsmove(int first, int last, Buffer from, int before, Buffer to);
+    virtual int rowscopy(int first, int last, Buffer from, GridCore &target, int before, Buffer to);
+
+    // Stores and marks the cell changed, also when the value is the same.
+    virtual int setitem(int row, Col column, const Value &value);
+    int setcell(int row, Col column, const Value &value); // the same, at the end of every propagation
+    Value getcell(int row, Col column) const;
+
+    // With original, the value last retrieved or saved. A missing cell gives null and raises error.
+    Value getitem(int row, Col column, Buffer buffer = Primary, bool original = false) const;
+    Value getitemstring(int row, Col column, Buffer buffer = Primary, bool original = false) const;
+    Value getitemnumber(int row, Col column, Buffer buffer = Primary, bool original = false) const;
+    Value getitemdecimal(int row, Col column, Buffer buffer = Primary, bool original = false) const;
+    Value getitemdate(int row, Col column, Buffer buffer = Primary, bool original = false) const;
+    Value getitemdatetime(int row, Col column, Buffer buffer = Primary, bool original = false) const;
+
+    // Column 0 is the row itself.
+    RowStatus getitemstatus(int row, Col column, Buffer buffer) const;
+    int setitemstatus(int row, Col column, Buffer buffer, RowStatus status);
+    virtual int resetupdate();
+
+    qint64 getrowidfromrow(int row) const; // an id for the row's whole life, 0 for no row
+    int getrowfromrowid(qint64 id) const;  // 0 when the row is not shown
+
+    // All buffers, statuses, originals and the current row; cheap to copy.
+    using FullState = std::shared_ptr<const struct GridState>;
+    FullState getfullstate() const;
+    int setfullstate(const FullState &state); // exactly as it was, no events
+
+    int selectrow(int row, bool on); // 0 = all
+    bool isselected(int row) const;
+    int getselectedrow(int after) const;
+
+    // The other grid shows the same rows, order, filter and statuses with its own
+    // layout and current row, until it is created anew.
+    int sharedata(GridCore &other);
+
+    // --- search and order ----------------------------------------------------
+
+    // The first match, 0 for none, -1 for a bad expression; backwards when first > last.
+    int find(const QString &expression, int first, int last) const;
+    int findvalue(Col column, const Value &value, int first, int last) const; // without quoting
+    int setfilter(const QString &expression);                                 // "" = none
+    virtual int filter();
+    int setsort(const QString &columns); // "khdm a, #3 d"
+    virtual int sort();
+
+    // --- database ------------------------------------------------------------
+
+    virtual int settransobject(Transaction &transaction);
+    Transaction *transaction() const { return transaction_; }
+    int setsqlselect(const QString &select);
+
+    // The row count, -1 after a failure. Arguments by position; missing ones are null.
+    virtual int retrieve(const Arguments &args = {});
+    // Writes what is pending through the transaction, without COMMIT. After -1
+    // everything is pending as before. Without resetflag it stays pending anyway.
+    virtual int update(bool accept = true, bool resetflag = true);
+    int updatedeleted(); // only the DELETEs
+
+    // --- drop-down lists -----------------------------------------------------
+
+    GridCore *getchild(Col column) const; // null for a column without one
+    // Another column of the list's row with that key, from all its buffers.
+    Value lookup(Col column, const Value &key, Col childcolumn) const;
+
+    // --- entry: the cell editor, a person or a test on one side, the rules of --
+    // --- storing on the other -------------------------------------------------
+
+    int getcolumn() const { return column_; }
+    QString getcolumnname() const;
+    virtual int setcolumn(Col column);
+    virtual int accepttext(); // -1 when the text stays pending
+    QString gettext() const;  // what the current cell's editor holds
+
+    // The user changed the editor's text; this is the whole of it.
+    void edittext(const QString &text);
+    // The user picked a row of the open list, an entry of a fixed list, a date,
+    // or ticked: stored at once, with the rules of accepttext().
+    int pickchildrow(int childrow);
+    int pickvalue(const QString &stored);
+    void canceledit(); // Esc
+    bool ispending() const { return pending_; }
+    // Another cell by mouse or keys: stores what is pending, then moves, with the
+    // events of a change of row or cell. -1 when something kept the old one.
+    int moveto(int row, int column);
+    // The next or previous cell that Tab reaches from there; row 0 = none.
+    struct Cell {
+        int row = 0, column = 0;
+    };
+    Cell nextcell(Cell from, bool forward) const;
+    bool iseditable(int row, int column) const; // tab order, protection, read-only grids
+
+    // --- events --------------------------------------------------------------
+
+    virtual int editchanged(int row, const Item &dwo, const QString &data);
+    virtual int itemchanged(int row, const Item &dwo, const QString &data); // 1 refuse and stay, 2 store nothing
+    virtual int itemerror(int row, const Item &dwo, const QString &data);   // 1 refuse, 2 accept, 3 let go
+    virtual int rowfocuschanging(int oldrow, int newrow);                   // 1 keeps the row
+    virtual int rowfocuschanged(int row);
+    virtual int itemfocuschanged(int row, const Item &dwo);
+    virtual int retrievestart(); // 1 = do not
+    virtual int retrieveend(int rowcount);
+    virtual int updateend(int inserted, int updated, int deleted);
+    virtual int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row); // 1 = reported
+    virtual int error(int number, const QString &text, const QString &object, const QString &script, int line,
+                      int action);
+
+protected:
+    // --- what a view adds; no-ops without one --------------------------------
+
+    virtual void layoutchanged() { }                         // another definition, or modify()
+    virtual void rowschanged() { }                           // other rows, another order
+    virtual void cellchanged(int /*row*/) { }                // values or statuses of a row; 0 = of any
+    virtual void currentchanged() { }                        // current row or column
+    virtual void editorchanged() { }                         // gettext() is another one than the user typed
+    virtual void showtext(const QString &text);              // a message of the layer's own; logs without a view
+    virtual QString viewproperty(const QString &path) const; // grid.firstrowonpage and the like; "" = not known
+
+    Item itemof(const GridObject *object) const;
+
+private:
+    friend class GridChild;
+    friend class GridTrace;
+    friend class RowStore;
+
+    // What expressions see.
+    int findcolumn(QStringView name) const override;
+    std::shared_ptr<const Expression> computed(QStringView name) const override;
+    const Value &cell(int row, int column, bool original) const override;
+    bool isrownew(int row) const override;
+    QString lookupdisplay(int row, int column) const override;
+    quint64 revision() const override;
+    void expressionfailed(const QString &expression, const QString &reason) const override;
+
+    std::shared_ptr<const Expression> compiled(const QString &expression, QString *error = nullptr) const;
+
+    QString dataobject_;
+    std::unique_ptr<Definition> definition_;
+    std::shared_ptr<RowStore> rows_;
+    Transaction *transaction_ = nullptr;
+    mutable QHash<QString, std::shared_ptr<const Expression>> compiled_; // by text
+    QHash<int, std::shared_ptr<GridChild>> children_;                    // by column
+
+    int current_ = 0;
+    int column_ = 0;
+    bool pending_ = false;    // the user changed the text and it is not yet stored
+    bool committing_ = false; // inside the events of a commit
+    QString text_;            // the editor's text while pending
+    GridTrace *trace_ = nullptr;
+};

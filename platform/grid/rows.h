@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/grid/gridtypes.h"
+
+class RowStore
+{
+};
+
+struct GridState {
+};

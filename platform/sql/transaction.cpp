@@ -1,0 +1,1 @@
+#include "platform/sql/transaction.h"

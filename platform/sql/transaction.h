@@ -1,0 +1,97 @@
+#pragma once
+
+#include "platform/sql/arguments.h"
+#include "platform/value/coltype.h"
+
+#include <QList>
+#include <QString>
+
+#include <functional>
+#include <memory>
+
+// The connection to one company file.
+//
+//     sqlca.select("select khmc, khdz from p_khxxb where khcode = :k", {khcode}, {&khmc, &khdz});
+//
+// A transaction begins by itself at the first changing statement and ends only
+// with commit() or rollback(). Reads are finished before a call returns and hold
+// no lock. Parameters are ":name" outside quotes, bound in the order of their
+// first appearance, or "?".
+//
+// Every operation answers sqlcode and sets it with the fields beside it: 0 done,
+// -1 failed, 100 no row (only select). An UPDATE that touches no row gives 0;
+// sqlnrows tells.
+class Transaction
+{
+public:
+    // Values of sqldbcode that the program tells apart; all else is OtherError
+    // with the database's own text.
+    enum Code {
+        DuplicateKey = -193,
+        DuplicateIndex = -196,
+        MissingValue = -195, // sqlerrtext names "column 'x'" and "table 'y'"
+        ObjectExists = -110, // table, view, index or column
+        NoSuchTable = -141,
+        NoSuchColumn = 904,
+        RowVanished = -3, // only from grids
+        OtherError = -1,
+    };
+
+    Transaction();
+    Transaction(const Transaction &) = delete;
+    Transaction &operator=(const Transaction &) = delete;
+    virtual ~Transaction(); // as disconnect()
+
+    // Opens a company file and never makes one. What is missing, empty, damaged
+    // or no database is refused and left as it is.
+    int connect(const QString &file);
+    int disconnect(); // rolls open work back and leaves one single file
+    bool isconnected() const;
+
+    int exec(const QString &sql, const Arguments &args = {});
+    int select(const QString &sql, const Arguments &args, const QList<Target> &targets);
+    int immediate(const QString &text); // one statement as it is; a blank one succeeds
+    int commit();
+    int rollback();
+
+    // The next key of a table whose keys the database generates: 1 above the
+    // highest ever stored or handed out by this process, rolled back or not.
+    qint64 newkey(const QString &table);
+
+    // A grid definition with a column for each column of the SELECT; "" and a
+    // reason in err when the statement is refused. The style is "style(type=grid)"
+    // or "style(type=form)".
+    QString syntaxfromsql(const QString &select, const QString &style, QString &err);
+
+    int sqlcode = 0;
+    int sqldbcode = 0;
+    QString sqlerrtext;
+    int sqlnrows = 0;
+
+    // --- for the grid engine -------------------------------------------------
+
+    // A column of a result: what it is called, where it comes from, and its
+    // declared type, Any for an expression.
+    struct Column {
+        QString name, table, origin;
+        ColType type;
+    };
+    // Reads the whole result. `start` gets its columns and may change their types
+    // to those it wants the values in; `row` gets each row's values and may take
+    // them away by moving.
+    using Start = std::function<void(QList<Column> &columns)>;
+    using Row = std::function<void(Value *values)>;
+    int query(const QString &sql, const Arguments &args, const Start &start, const Row &row);
+
+    // Columns of a table's primary key, in order; a single whole-number key is
+    // one that the database generates.
+    struct TableKey {
+        QStringList columns;
+        bool generated = false;
+    };
+    TableKey keyof(const QString &table);
+
+private:
+    struct Connection;
+    std::unique_ptr<Connection> connection_;
+};
