@@ -1,0 +1,170 @@
+#pragma once
+
+#include <QList>
+#include <QObject>
+#include <QPointer>
+#include <QString>
+#include <QWidget>
+
+class Control;
+
+class Window;
+
+// Every property that a control is given when it is placed. One struct serves
+// all of them; a control takes what concerns it. Written by name, in this order:
+//
+//     u_cb cb_ok{this, {.x = 887, .y = 412, .width = 274, .taborder = 20, .text = "确定"}};
+struct Design {
+    static constexpr int OfClass = -32768; // what the control's class has by itself
+
+    QString name = {}; // grids only; others need none
+    int x = 0, y = 0;  // layout units, as all sizes
+    int width = OfClass, height = OfClass;
+    int taborder = 0; // 0 = no stop
+    QString text = {};
+    QString picturename = {}, downpicturename = {};
+    bool visible = true, enabled = true;
+    int backcolor = OfClass, textcolor = OfClass;
+    int border = OfClass;
+    int alignment = OfClass; // 0 left, 1 right, 2 centre
+    QString facename = {};
+    int textsize = OfClass, weight = OfClass;
+    QString tag = {};
+    QString pointer = {};                   // picture or name of the mouse pointer
+    bool checked = false, lefttext = false; // boxes and radio buttons
+    bool password = false, autohscroll = true, readonly = false;
+    int limit = 0;     // characters, 0 = any number
+    QString mask = {}; // of an EditMask
+    bool spin = false;
+    QList<QString> items = {}; // of a list
+    bool allowedit = false;
+    int beginx = 0, beginy = 0, endx = 0, endy = 0; // of a line
+    int linecolor = 0, linethickness = 0, fillcolor = OfClass;
+    bool checkboxes = false, hasbuttons = true, haslines = true; // of a tree
+    bool hscrollbar = false, vscrollbar = false;                 // of a grid or a text
+    QString url = {};
+};
+
+// Whatever controls are placed on: a window, a user object or a page of a tab.
+class ControlOwner
+{
+public:
+    const QList<Control *> &controls() const { return controls_; } // in the order of their placing
+    virtual QWidget *surface() const = 0;                          // the Qt widget that they lie on
+    virtual Window *ownerwindow() const = 0;                       // the window itself, or the one around
+
+protected:
+    ControlOwner() = default;
+    virtual ~ControlOwner() = default;
+
+private:
+    friend class Control;
+    QList<Control *> controls_;
+};
+
+// A thing on a window. It owns a Qt widget and is none itself, so that its
+// operations and events may bear the names that windows use.
+//
+// A control is a member of its window or user object. Its C++ constructor only
+// sets properties; `constructor` follows when the whole window stands. Sizes and
+// places are in layout units, colours as runtime numbers (see colour.h).
+class Control : public QObject
+{
+    Q_OBJECT
+public:
+    ~Control() override;
+
+    QWidget *widget() const { return widget_; }
+    virtual QString classname() const; // the name given in its design, else that of its class
+    Window *parentwindow() const;
+    QObject *getparent() const; // user object, page or window
+    ControlOwner *placedon() const { return owner_; }
+
+    // The window, or the user object around, as the class that the handler knows.
+    template <class T> T &owner() const
+    {
+        for (ControlOwner *o = owner_; o; o = above(o))
+            if (T *found = dynamic_cast<T *>(o))
+                return *found;
+        Q_UNREACHABLE();
+    }
+
+    int x() const { return x_; }
+    int y() const { return y_; }
+    int width() const { return width_; }
+    int height() const { return height_; }
+    void setx(int x) { setpos(x, y_); }
+    void sety(int y) { setpos(x_, y); }
+    void setwidth(int width) { setsize(width, height_); }
+    void setheight(int height) { setsize(width_, height); }
+    void setpos(int x, int y);
+    void setsize(int width, int height); // below 0 shows as 0
+
+    bool visible() const { return visible_; }
+    void setvisible(bool visible);
+    bool enabled() const { return enabled_; }
+    virtual void setenabled(bool enabled);
+    int backcolor() const { return backcolor_; }
+    virtual void setbackcolor(int colour);
+    int textcolor() const { return textcolor_; }
+    virtual void settextcolor(int colour);
+    virtual QString text() const { return text_; }
+    virtual void settext(const QString &text) { text_ = text; }
+    QString tag() const { return tag_; }
+    void settag(const QString &tag) { tag_ = tag; }
+    int taborder() const { return taborder_; }
+    void settaborder(int order);
+    QString pointer() const { return pointer_; }
+    void setpointer(const QString &pointer);
+    int border() const { return border_; }
+    virtual void setborder(int border);
+    QString facename() const { return facename_; }
+    void setfacename(const QString &name);
+    int textsize() const { return textsize_; } // points when negative
+    void settextsize(int size);
+    int weight() const { return weight_; }
+    void setweight(int weight);
+
+    void bringtotop();
+    virtual int setfocus();
+    void settimer(int milliseconds); // raises timer until 0
+    void showtip(const QString &text);
+    void hidetip();
+
+    virtual int constructor() { return 0; }
+    virtual int destructor() { return 0; }
+    virtual int getfocus() { return 0; }
+    virtual int losefocus() { return 0; }
+    virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; }
+    virtual int other(int /*wparam*/, int /*lparam*/) { return 0; } // message.number tells which
+    virtual int keydown(int /*key*/, int /*flags*/) { return 0; }   // 1 swallows the key
+    virtual int mousemove(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
+    virtual int mousedown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
+    virtual int mouseup(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
+    virtual int mouseenter() { return 0; }
+    virtual int mouseleave() { return 0; }
+    virtual int rbuttondown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
+    virtual int timer() { return 0; }
+
+protected:
+    // The class hands over the widget that it shows itself with, and its usual size.
+    Control(ControlOwner *owner, const Design &design, QWidget *widget, int width, int height);
+
+    virtual void fontchanged(); // face, size or weight; sets the widget's font
+    // Whether a click gives it the focus without a tab order, as entry controls want.
+    virtual bool isentry() const { return false; }
+
+private:
+    friend class Lifecycle; // raises constructor and destructor, moves the focus, see window.cpp
+    static ControlOwner *above(ControlOwner *owner);
+    bool eventFilter(QObject *object, QEvent *event) override; // turns Qt's events into those above
+
+    ControlOwner *owner_ = nullptr;
+    QPointer<QWidget> widget_;
+    QString name_, text_, tag_, pointer_, facename_;
+    int x_ = 0, y_ = 0, width_ = 0, height_ = 0, taborder_ = 0;
+    int backcolor_ = 0, textcolor_ = 0, border_ = 0, textsize_ = -9, weight_ = 400;
+    int timer_ = 0;
+    bool visible_ = true, enabled_ = true;
+    bool constructed_ = false, destructed_ = false;
+};

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "platform/ui/control.h"
+
+enum class WindowType { Main, Sheet, Response, Popup };
+
+struct WindowDesign {
+    QString title = {};
+    int width = 2500, height = 1600; // layout units, without the title bar
+    int backcolor = Design::OfClass;
+    WindowType windowtype = WindowType::Sheet;
+    bool controlmenu = true; // the box that closes it
+    bool resizable = true;
+};
+
+// A window: its controls are members, its C++ constructor places them.
+//
+// Then the layer raises `constructor` on each control, `open` and `opened` on the
+// window, and only then shows it. Closing is a request: closequestion may keep the
+// window, objects die after the current event. Windows are made by class name
+// through opensheet() and openwindow().
+class Window : public QObject, public ControlOwner
+{
+    Q_OBJECT
+public:
+    explicit Window(const WindowDesign &design = {});
+    ~Window() override;
+
+    QString classname() const { return classname_; } // the name it is registered under
+    QWidget *widget() const { return widget_; }
+    QWidget *surface() const override { return widget_; }
+    Window *ownerwindow() const override { return const_cast<Window *>(this); }
+
+    QString title() const { return title_; }
+    void settitle(const QString &title);
+    int backcolor() const { return backcolor_; }
+    void setbackcolor(int colour);
+    WindowType windowtype() const { return windowtype_; }
+    void setwindowtype(WindowType type) { windowtype_ = type; } // before it is shown
+    bool controlmenu() const { return controlmenu_; }
+    void setcontrolmenu(bool on) { controlmenu_ = on; }
+    int width() const { return width_; }
+    int height() const { return height_; }
+    void setsize(int width, int height);
+    Control *defaultbutton() const { return defaultbutton_; } // pressed by Enter
+    void setdefaultbutton(Control *button) { defaultbutton_ = button; }
+    Control *cancelbutton() const { return cancelbutton_; } // by Esc and every other way to close
+    void setcancelbutton(Control *button) { cancelbutton_ = button; }
+
+    int workspacewidth() const;
+    int workspaceheight() const;
+    int pointerx() const;
+    int pointery() const;
+    void setredraw(bool on); // a plain switch, not a counter
+
+    // A control placed while the window stands; its constructor is raised at once.
+    Control *openuserobject(const QString &classname, int x, int y);
+    int closeuserobject(Control *object);
+    // Moves the child into the other's place on the screen; it stays the window's.
+    int setparent(Control *child, Control *control);
+
+    virtual int open() { return 0; }
+    virtual int opened() { return 0; }
+    virtual int closequestion() { return 0; } // 1 keeps the window
+    virtual int close() { return 0; }
+    virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; } // 2 = maximised
+    virtual int keydown(int /*key*/, int /*flags*/) { return 0; }
+
+private:
+    friend class Lifecycle;
+
+    QString classname_, title_;
+    QPointer<QWidget> widget_;
+    int width_ = 0, height_ = 0, backcolor_ = 0;
+    WindowType windowtype_ = WindowType::Sheet;
+    bool controlmenu_ = true, resizable_ = true;
+    QPointer<Control> defaultbutton_, cancelbutton_;
+    QString returned_; // by closewithreturn
+    enum { Building, Opening, Open, Closing, Closed } state_ = Building;
+};
+
+// Opens a sheet in the frame. The first form brings one that is open forward, the
+// second always makes a new one. Null for an unknown class, or when it closed
+// itself while opening.
+enum SheetChoice { Existing, Another };
+Window *opensheet(const QString &classname, SheetChoice choice = Existing);
+// Opens a dialog, and returns after its closing, or a window of its own before the
+// frame. The parameter stands in message.powerobjectparm. 1, or -1 for an unknown class.
+int openwindow(const QString &classname, QObject *parameter = nullptr);
+int openwindow(Window &window, QObject *parameter = nullptr); // one that is made already; it dies after closing
+int closewindow(Window *window);
+int closewithreturn(Window *window, const QString &text);
