@@ -182,6 +182,12 @@ protected:
 
     Item itemof(const GridObject *object) const;
 
+    // Every event goes through one of these (gridtrace.h), so that traces have it
+    // and an exception ends there: ask() for those whose answer counts.
+    //     if (ask("retrievestart", &GridCore::retrievestart) == 1)
+    template <typename... P, typename... A> int ask(const char *name, int (GridCore::*event)(P...), const A &...args);
+    template <typename... P, typename... A> void tell(const char *name, int (GridCore::*event)(P...), const A &...args);
+
 private:
     friend class GridChild;
     friend class GridTrace;
@@ -197,6 +203,14 @@ private:
     void expressionfailed(const QString &expression, const QString &reason) const override;
 
     std::shared_ptr<const Expression> compiled(const QString &expression, QString *error = nullptr) const;
+
+    // What row operations owe the person who types. A text typed belongs to its
+    // record and goes with it by itself.
+    void cellset(int row, int column);            // setitem() and setcell(): replaces a text typed into that cell
+    void dropedit();                              // other rows altogether: the text is forgotten, no event
+    void enterfirstcell();                        // insertrow() into an empty grid, behind rowfocuschanged
+    void loadchildren();                          // first thing in retrieve() and insertrow()
+    virtual bool islist() const { return false; } // behind a drop-down column: keeps every deleted row
 
     QString dataobject_;
     std::unique_ptr<Definition> definition_;

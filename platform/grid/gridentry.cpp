@@ -24,3 +24,6 @@ int GridCore::updateend(int, int, int) { return 0; }
 int GridCore::dberror(int, const QString &, const QString &, Buffer, int) { return 0; }
 int GridCore::error(int, const QString &, const QString &, const QString &, int, int) { return 0; }
 void GridCore::showtext(const QString &) { }
+void GridCore::cellset(int, int) { }
+void GridCore::dropedit() { }
+void GridCore::enterfirstcell() { }

@@ -5,3 +5,4 @@ QString GridCore::displaytext(const GridObject &, int) const { return {}; }
 GridCore *GridCore::getchild(Col) const { return {}; }
 Value GridCore::lookup(Col, const Value &, Col) const { return {}; }
 QString GridCore::lookupdisplay(int, int) const { return {}; }
+void GridCore::loadchildren() { }

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "platform/grid/gridcore.h"
+
+#include <QStringList>
+
+#include <exception>
+
+// The events of one grid as lines, from now until the end of the object.
+//
+//     itemchanged(2, zjsl, "2")
+//       pfc_itemchanged(2, "zjsl", "2")
+//       = 0
+//
+// What happens inside an event stands below it, two blanks further in. The
+// answer stands on the same line when nothing happened inside.
+class GridTrace
+{
+public:
+    explicit GridTrace(GridCore &grid);
+    GridTrace(const GridTrace &) = delete;
+    GridTrace &operator=(const GridTrace &) = delete;
+    ~GridTrace();
+
+    QString take(); // the lines so far, without a last line feed; then starts anew
+
+private:
+    friend class TraceLine;
+    static GridTrace *of(const GridCore &grid) { return grid.trace_; }
+
+    GridCore &grid_;
+    QStringList lines_;
+    int depth_ = 0;
+};
+
+inline GridTrace tracegrid(GridCore &grid) { return GridTrace(grid); }
+
+// One line of a trace, with all that happens until its end below it. Classes
+// that add events to a grid write theirs with it; without a trace it does nothing.
+//
+//     TraceLine line(*this, "pfc_itemchanged", row, column, data);
+//     return line.answer(pfc_itemchanged(row, column, data));
+class TraceLine
+{
+public:
+    template <typename... A>
+    explicit TraceLine(const GridCore &grid, const char *name, const A &...args) : trace_(GridTrace::of(grid))
+    {
+        if (trace_)
+            begin(name, {text(args)...});
+    }
+    TraceLine(const TraceLine &) = delete;
+    TraceLine &operator=(const TraceLine &) = delete;
+    ~TraceLine()
+    {
+        if (trace_)
+            trace_->depth_--;
+    }
+
+    int answer(int answer)
+    {
+        if (trace_)
+            end(answer);
+        return answer;
+    }
+
+private:
+    static QString text(int number) { return QString::number(number); }
+    static QString text(const QString &text) { return u'"' + text + u'"'; }
+    static QString text(const Item &dwo) { return dwo.name; }
+
+    void begin(const char *name, const QStringList &args);
+    void end(int answer);
+
+    GridTrace *trace_;
+    qsizetype line_ = 0;
+};
+
+template <typename... P, typename... A>
+int GridCore::ask(const char *name, int (GridCore::*event)(P...), const A &...args)
+{
+    TraceLine line(*this, name, args...);
+    try {
+        return line.answer((this->*event)(args...));
+    } catch (const std::exception &failure) {
+        showtext(QString::fromUtf8(failure.what()));
+        return 0;
+    }
+}
+
+template <typename... P, typename... A>
+void GridCore::tell(const char *name, int (GridCore::*event)(P...), const A &...args)
+{
+    TraceLine line(*this, name, args...);
+    try {
+        (this->*event)(args...);
+    } catch (const std::exception &failure) {
+        showtext(QString::fromUtf8(failure.what()));
+    }
+}
