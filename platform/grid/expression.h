@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/value/coltype.h"
 #include "platform/value/value.h"
 
 #include <QString>
@@ -15,6 +16,7 @@ class ExpressionScope
 {
 public:
     virtual int findcolumn(QStringView name) const = 0;                             // 0 for none; also for #n
+    virtual ColType columntype(int /*column*/) const { return {ColType::Any, 0}; }  // Any when only a row tells
     virtual std::shared_ptr<const Expression> computed(QStringView name) const = 0; // null for none
     virtual int rowcount() const = 0;
     virtual const Value &cell(int row, int column, bool original) const = 0;

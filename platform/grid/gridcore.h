@@ -195,6 +195,7 @@ private:
 
     // What expressions see.
     int findcolumn(QStringView name) const override;
+    ColType columntype(int column) const override;
     std::shared_ptr<const Expression> computed(QStringView name) const override;
     const Value &cell(int row, int column, bool original) const override;
     bool isrownew(int row) const override;

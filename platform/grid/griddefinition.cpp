@@ -15,6 +15,7 @@ Value GridCore::property(const GridObject &, Prop, int) const { return {}; }
 QString GridCore::viewproperty(const QString &) const { return {}; }
 Item GridCore::itemof(const GridObject *) const { return {}; }
 int GridCore::findcolumn(QStringView) const { return -1; }
+ColType GridCore::columntype(int) const { return {}; }
 std::shared_ptr<const Expression> GridCore::computed(QStringView) const { return {}; }
 void GridCore::expressionfailed(const QString &, const QString &) const { }
 std::shared_ptr<const Expression> GridCore::compiled(const QString &, QString *) const { return {}; }
