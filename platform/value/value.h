@@ -65,7 +65,7 @@ public:
     // or an invalid date.
     QString text() const;   // the text itself, all else as totext()
     qint64 whole64() const; // cut toward zero
-    int whole() const { return int(whole64()); }
+    int whole() const;
     Decimal number() const;
     QDate date() const; // of a text too, as todate() reads it
     QTime time() const;

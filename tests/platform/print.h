@@ -1,0 +1,28 @@
+#pragma once
+
+// Teaches GoogleTest to print our values. Included by every test that compares them.
+
+#include "platform/value/convert.h"
+
+#include <gtest/gtest.h>
+
+#include <ostream>
+
+inline void PrintTo(const QString &text, std::ostream *out) { *out << '"' << text.toStdString() << '"'; }
+inline void PrintTo(QDate date, std::ostream *out) { *out << date.toString(Qt::ISODate).toStdString(); }
+inline void PrintTo(const QDateTime &moment, std::ostream *out)
+{
+    *out << moment.toString(Qt::ISODateWithMs).toStdString();
+}
+inline void PrintTo(Decimal number, std::ostream *out) { *out << number.text().toStdString(); }
+inline void PrintTo(const Value &value, std::ostream *out)
+{
+    static const char *const types[] = {"null", "text", "whole", "number", "date", "time", "datetime"};
+    *out << types[value.type()];
+    if (!value.isnull())
+        *out << ' ' << '"' << totext(value).toStdString() << '"';
+}
+
+// EXPECT_SAME(actual, expected): the same type and content. Unlike with EXPECT_EQ
+// null equals null, so a table of cases may hold it.
+#define EXPECT_SAME(actual, expected) EXPECT_PRED2(identical, Value(actual), Value(expected))
