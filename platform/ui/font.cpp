@@ -1,0 +1,46 @@
+#include "platform/ui/font.h"
+
+#include "platform/value/units.h"
+
+#include <QFontDatabase>
+#include <QHash>
+
+namespace
+{
+// The first installed family of each row serves the name.
+const struct {
+    QString name;
+    QStringList families;
+} fonts[] = {
+    {"宋体", {"Noto Sans CJK SC", "Source Han Sans SC", "Microsoft YaHei", "WenQuanYi Micro Hei"}},
+    {"楷体_GB2312", {"AR PL UKai CN", "KaiTi", "Noto Serif CJK SC", "Noto Sans CJK SC"}},
+    {"Arial", {"Noto Sans CJK SC", "Source Han Sans SC", "Microsoft YaHei", "WenQuanYi Micro Hei"}},
+};
+
+QString installed(const QStringList &families)
+{
+    for (const QString &family : families)
+        if (QFontDatabase::hasFamily(family))
+            return family;
+    return QFontDatabase::systemFont(QFontDatabase::GeneralFont).family();
+}
+
+QString family(const QString &face)
+{
+    static const QHash<QString, QString> known = [] {
+        QHash<QString, QString> all;
+        for (const auto &font : fonts)
+            all[font.name] = installed(font.families);
+        return all;
+    }();
+    return known.value(face, known[fonts[0].name]);
+}
+}
+
+QFont makefont(const QString &face, int size, int weight)
+{
+    QFont font(family(face));
+    font.setPixelSize(qMax(1, size < 0 ? qRound(-size * 96 / 72.0) : unittoypix(size)));
+    font.setWeight(QFont::Weight(qBound(1, weight, 1000)));
+    return font;
+}

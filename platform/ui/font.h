@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QFont>
+#include <QString>
+
+// A font by the name that windows and grids give it: 宋体, 楷体_GB2312, Arial. All
+// names lead to an installed font with Chinese characters, unknown ones to that
+// of 宋体. A negative size is in points, 96 dots to the inch on every screen, so
+// that a text keeps its proportion to the layout.
+QFont makefont(const QString &face = {}, int size = -9, int weight = 400);

@@ -1,0 +1,95 @@
+#include "platform/ui/picture.h"
+
+#include <QBuffer>
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QGuiApplication>
+#include <QImageReader>
+#include <QPixmapCache>
+
+namespace
+{
+const QString density = "density"; // pixels of the picture for one of the layout
+
+// The file at that path below the folder, in any letter case.
+QString findbelow(const QString &folder, const QString &path)
+{
+    QString found = folder;
+    const QStringList parts = path.split('/', Qt::SkipEmptyParts);
+    for (const QString &part : parts) {
+        const QStringList names = QDir(found).entryList();
+        const auto same = [&part](const QString &name) { return name.compare(part, Qt::CaseInsensitive) == 0; };
+        const auto name = std::find_if(names.begin(), names.end(), same);
+        if (name == names.end())
+            return {};
+        found += '/' + *name;
+    }
+    return QFileInfo(found).isFile() ? found : QString();
+}
+}
+
+QString resolvepicture(const QString &name)
+{
+    const QString path = QString(name).replace('\\', '/');
+    if (path.isEmpty())
+        return {};
+    QString builtin = path.toLower();
+    builtin.truncate(builtin.lastIndexOf('.') + 1);
+    for (const QString folder : {":/", ":/pic/"})
+        if (QFile::exists(folder + builtin + "svg"))
+            return folder + builtin + "svg";
+    if (QFileInfo(path).isAbsolute())
+        return QFileInfo(path).isFile() ? path : QString();
+    return findbelow(QCoreApplication::applicationDirPath(), path);
+}
+
+QPixmap loadpicture(const QString &name)
+{
+    const QString file = resolvepicture(name);
+    if (file.isEmpty())
+        return {};
+    const qreal ratio = file.endsWith(".svg") ? qGuiApp->devicePixelRatio() : 1;
+    const QString key = file + '@' + QString::number(ratio);
+    QPixmap picture;
+    if (QPixmapCache::find(key, &picture))
+        return picture;
+
+    QImageReader reader(file);
+    if (ratio != 1)
+        reader.setScaledSize(reader.size() * ratio);
+    picture = QPixmap::fromImageReader(&reader);
+    picture.setDevicePixelRatio(ratio);
+    QPixmapCache::insert(key, picture);
+    return picture;
+}
+
+QPixmap readpicture(const QByteArray &bytes)
+{
+    QImage picture = QImage::fromData(bytes);
+    if (const qreal ratio = picture.text(density).toDouble(); ratio > 0)
+        picture.setDevicePixelRatio(ratio);
+    return QPixmap::fromImage(picture);
+}
+
+QByteArray picturebytes(const QImage &picture)
+{
+    QImage copy = picture;
+    copy.setText(density, QString::number(picture.devicePixelRatio()));
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    copy.save(&buffer, "PNG");
+    return bytes;
+}
+
+void settransparent(QImage &picture, int colour)
+{
+    if (picture.isNull())
+        return;
+    picture.convertTo(QImage::Format_ARGB32);
+    const QRgb cleared = colour < 0 ? picture.pixel(0, 0) : qRgb(colour & 255, colour >> 8 & 255, colour >> 16 & 255);
+    for (int y = 0; y < picture.height(); ++y) {
+        QRgb *line = reinterpret_cast<QRgb *>(picture.scanLine(y));
+        std::replace(line, line + picture.width(), cleared, qRgba(0, 0, 0, 0));
+    }
+}

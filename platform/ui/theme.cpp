@@ -1,0 +1,271 @@
+#include "platform/ui/theme.h"
+
+#include "platform/ui/font.h"
+
+#include <QApplication>
+#include <QPainterPath>
+#include <QProxyStyle>
+#include <QStyleFactory>
+#include <QStyleOption>
+#include <QToolTip>
+
+namespace
+{
+using namespace theme;
+
+// Flat shapes in place of Fusion's gradients. Only what looks different is drawn
+// here; sizes, texts and behaviour stay Fusion's.
+class Style : public QProxyStyle
+{
+public:
+    Style() : QProxyStyle(QStyleFactory::create("Fusion")) { }
+
+    int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override;
+    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                  QStyleHintReturn *result) const override;
+    void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
+                       const QWidget *widget) const override;
+    void drawControl(ControlElement element, const QStyleOption *option, QPainter *painter,
+                     const QWidget *widget) const override;
+    void drawComplexControl(ComplexControl control, const QStyleOptionComplex *option, QPainter *painter,
+                            const QWidget *widget) const override;
+};
+
+bool has(const QStyleOption *option, QStyle::StateFlag flag) { return option->state.testFlag(flag); }
+
+bool isdefault(const QStyleOption *option)
+{
+    const auto *button = qstyleoption_cast<const QStyleOptionButton *>(option);
+    return button && has(option, QStyle::State_Enabled) && button->features.testFlag(QStyleOptionButton::DefaultButton);
+}
+
+// A box with a line of one pixel around it.
+void box(QPainter *painter, const QRect &rect, const QColor &fill, const QColor &line, qreal radius = 3)
+{
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->setPen(line);
+    painter->setBrush(fill);
+    painter->drawRoundedRect(QRectF(rect).adjusted(0.5, 0.5, -0.5, -0.5), radius, radius);
+    painter->restore();
+}
+
+// A tick or an arrow: a line through points given for a square of 16, laid into the middle of rect.
+void stroke(QPainter *painter, const QRect &rect, const QColor &colour, std::initializer_list<QPointF> points,
+            qreal width = 1.5)
+{
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->translate(QRectF(rect).center() - QPointF(8, 8));
+    painter->setPen(QPen(colour, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter->drawPolyline(QPolygonF(points));
+    painter->restore();
+}
+
+void down(QPainter *painter, const QRect &rect, const QColor &colour)
+{
+    stroke(painter, rect, colour, {{4.5, 6.5}, {8, 10}, {11.5, 6.5}});
+}
+
+void up(QPainter *painter, const QRect &rect, const QColor &colour)
+{
+    stroke(painter, rect, colour, {{4.5, 9.5}, {8, 6}, {11.5, 9.5}});
+}
+
+QColor frameof(const QStyleOption *option)
+{
+    if (!has(option, QStyle::State_Enabled))
+        return rule;
+    return has(option, QStyle::State_HasFocus) ? accent : frame;
+}
+
+void button(const QStyleOption *option, QPainter *painter)
+{
+    const bool pressed = has(option, QStyle::State_Sunken) || has(option, QStyle::State_On);
+    const bool hovered = has(option, QStyle::State_MouseOver);
+    if (isdefault(option))
+        return box(painter, option->rect,
+                   pressed       ? accent.darker(120)
+                       : hovered ? accent.lighter(112)
+                                 : accent,
+                   accent.darker(has(option, QStyle::State_HasFocus) ? 150 : 110));
+    const bool enabled = has(option, QStyle::State_Enabled);
+    box(painter, option->rect, !enabled ? surface : pressed ? rule : hovered ? sunken : base, frameof(option));
+}
+
+void checkbox(const QStyleOption *option, QPainter *painter)
+{
+    const bool enabled = has(option, QStyle::State_Enabled);
+    const QColor full = enabled ? accent : faint;
+    if (has(option, QStyle::State_On)) {
+        box(painter, option->rect, full, full);
+        stroke(painter, option->rect, base, {{4.7, 8.2}, {7.1, 10.6}, {11.5, 5.6}}, 1.8);
+    } else {
+        box(painter, option->rect, enabled ? base : surface, frameof(option));
+    }
+}
+
+void radiobutton(const QStyleOption *option, QPainter *painter)
+{
+    const bool enabled = has(option, QStyle::State_Enabled), on = has(option, QStyle::State_On);
+    const QColor full = enabled ? accent : faint;
+    box(painter, option->rect, enabled ? base : surface, on ? full : frameof(option), 99);
+    if (on)
+        box(painter, option->rect.adjusted(3, 3, -3, -3), full, full, 99);
+}
+
+void scrollbar(const QStyleOptionSlider *option, QPainter *painter, const QStyle *style, const QWidget *widget)
+{
+    painter->fillRect(option->rect, base);
+    QRect handle = style->subControlRect(QStyle::CC_ScrollBar, option, QStyle::SC_ScrollBarSlider, widget);
+    if (option->maximum == option->minimum)
+        return;
+    handle.adjust(2, 2, -2, -2);
+    const bool active = has(option, QStyle::State_Sunken) || has(option, QStyle::State_MouseOver);
+    const QColor colour = active ? faint : frame;
+    box(painter, handle, colour, colour, 99);
+}
+
+void tab(const QStyleOptionTab *option, QPainter *painter)
+{
+    const bool selected = has(option, QStyle::State_Selected);
+    if (!selected && has(option, QStyle::State_MouseOver))
+        painter->fillRect(option->rect.adjusted(0, 0, 0, -1), sunken);
+    if (selected)
+        painter->fillRect(QRect(option->rect.left() + 4, option->rect.bottom() - 2, option->rect.width() - 8, 2),
+                          accent);
+}
+
+int Style::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const
+{
+    switch (metric) {
+    case PM_ButtonShiftHorizontal:
+    case PM_ButtonShiftVertical:
+        return 0;
+    case PM_ScrollBarExtent:
+        return 12;
+    case PM_IndicatorWidth:
+    case PM_IndicatorHeight:
+    case PM_ExclusiveIndicatorWidth:
+    case PM_ExclusiveIndicatorHeight:
+        return 14;
+    case PM_TabBarTabVSpace:
+        return 10;
+    case PM_TabBarTabHSpace:
+        return 28;
+    default:
+        return QProxyStyle::pixelMetric(metric, option, widget);
+    }
+}
+
+int Style::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *result) const
+{
+    switch (hint) {
+    case SH_EtchDisabledText:
+    case SH_DitherDisabledText:
+    case SH_ComboBox_Popup: // a plain list below, as high as its design says
+    case SH_Widget_Animation_Duration:
+        return 0;
+    case SH_ToolTipLabel_Opacity:
+        return 255;
+    default:
+        return QProxyStyle::styleHint(hint, option, widget, result);
+    }
+}
+
+void Style::drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
+                          const QWidget *widget) const
+{
+    switch (element) {
+    case PE_PanelButtonCommand:
+        return button(option, painter);
+    case PE_IndicatorCheckBox:
+        return checkbox(option, painter);
+    case PE_IndicatorRadioButton:
+        return radiobutton(option, painter);
+    case PE_PanelLineEdit: {
+        const bool writable = has(option, State_Enabled) && !has(option, State_ReadOnly);
+        const auto *panel = qstyleoption_cast<const QStyleOptionFrame *>(option);
+        if (panel && panel->lineWidth > 0)
+            box(painter, option->rect, writable ? option->palette.color(QPalette::Base) : surface, frameof(option));
+        return;
+    }
+    case PE_Frame:
+        return box(painter, option->rect, Qt::transparent, frameof(option), 0);
+    case PE_FrameGroupBox:
+        return box(painter, option->rect, Qt::transparent, rule);
+    case PE_FrameTabWidget:
+        return box(painter, option->rect, Qt::transparent, rule, 0);
+    case PE_FrameFocusRect:
+        return; // frames and colours tell where the focus is
+    case PE_IndicatorArrowDown: return down(painter, option->rect, has(option, State_Enabled) ? ink : faint);
+    case PE_IndicatorArrowUp: return up(painter, option->rect, has(option, State_Enabled) ? ink : faint);
+    case PE_IndicatorBranch:
+        if (has(option, State_Children)) {
+            if (has(option, State_Open))
+                down(painter, option->rect, ink);
+            else
+                stroke(painter, option->rect, faint, {{6.5, 4.5}, {10, 8}, {6.5, 11.5}});
+        }
+        return;
+    default:
+        return QProxyStyle::drawPrimitive(element, option, painter, widget);
+    }
+}
+
+void Style::drawControl(ControlElement element, const QStyleOption *option, QPainter *painter,
+                        const QWidget *widget) const
+{
+    switch (element) {
+    case CE_PushButtonLabel: {
+        QStyleOptionButton label = *qstyleoption_cast<const QStyleOptionButton *>(option);
+        if (isdefault(option))
+            label.palette.setColor(QPalette::ButtonText, base);
+        return QProxyStyle::drawControl(element, &label, painter, widget);
+    }
+    case CE_TabBarTabShape:
+        return tab(qstyleoption_cast<const QStyleOptionTab *>(option), painter);
+    default:
+        return QProxyStyle::drawControl(element, option, painter, widget);
+    }
+}
+
+void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex *option, QPainter *painter,
+                               const QWidget *widget) const
+{
+    if (control == CC_ScrollBar)
+        return scrollbar(qstyleoption_cast<const QStyleOptionSlider *>(option), painter, this, widget);
+    if (control == CC_ComboBox) {
+        box(painter, option->rect, has(option, State_Enabled) ? base : surface, frameof(option));
+        const QRect arrow = subControlRect(CC_ComboBox, option, SC_ComboBoxArrow, widget);
+        return down(painter, arrow, has(option, State_Enabled) ? ink : faint);
+    }
+    QProxyStyle::drawComplexControl(control, option, painter, widget);
+}
+
+QPalette palette()
+{
+    QPalette colours(ink, surface, base, frame, rule, ink, base, base, surface);
+    colours.setColor(QPalette::AlternateBase, surface);
+    colours.setColor(QPalette::Highlight, chosen);
+    colours.setColor(QPalette::HighlightedText, ink);
+    colours.setColor(QPalette::Link, accent);
+    colours.setColor(QPalette::ToolTipBase, ink);
+    colours.setColor(QPalette::ToolTipText, base);
+    colours.setColor(QPalette::PlaceholderText, faint);
+    for (QPalette::ColorRole role :
+         {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::HighlightedText})
+        colours.setColor(QPalette::Disabled, role, faint);
+    colours.setColor(QPalette::Disabled, QPalette::Base, surface);
+    return colours;
+}
+}
+
+void theme::apply()
+{
+    QApplication::setStyle(new Style);
+    QApplication::setPalette(palette());
+    QApplication::setFont(makefont());
+    QToolTip::setPalette(palette());
+    QToolTip::setFont(makefont());
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QColor>
+
+// The look of the whole program: warm paper, ink, thin lines and one accent.
+// Whatever paints itself, the grid first of all, takes its colours from here.
+namespace theme
+{
+inline constexpr QColor surface(255, 251, 240); // windows, and everything that lies on them
+inline constexpr QColor sunken(246, 240, 226);  // headings, bars, what the mouse is over
+inline constexpr QColor base(255, 255, 255);    // where one types or chooses
+inline constexpr QColor ink(38, 50, 56);
+inline constexpr QColor faint(142, 141, 131);  // disabled texts, hints
+inline constexpr QColor rule(228, 221, 205);   // lines inside a control
+inline constexpr QColor frame(200, 193, 176);  // lines around one
+inline constexpr QColor accent(31, 111, 139);  // focus, ticks, the default button
+inline constexpr QColor chosen(211, 231, 238); // the chosen row of a list; its text stays ink
+
+// Edits, lists and buttons of one line are at least this many pixels high, text
+// at least textheight. What its design makes lower keeps its centre.
+inline constexpr int lineheight = 24;
+inline constexpr int textheight = 18;
+
+void apply(); // to the application, before its first window
+}
