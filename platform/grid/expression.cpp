@@ -1,6 +1,210 @@
 #include "platform/grid/expression.h"
 
-struct Expression::Node {
+#include "platform/grid/expressioncode.h"
+#include "platform/value/clock.h"
+
+#include <QVarLengthArray>
+
+namespace
+{
+const Value nothing;
+
+int evaluations = 0; // running inside one another: computed fields, describe('evaluate(…)')
+constexpr int most_evaluations = 100;
+
+// Grows with each answer that may change while the rows stay, so that a total
+// made from such answers is not kept.
+quint64 outside_answers = 0;
+
+// Runs the steps of one expression.
+class Machine
+{
+public:
+    Machine(const Expression &expression, ExpressionCode &code, const ExpressionScope &scope) :
+        expression_(expression), code_(code), scope_(scope), stack_(code.height), rooms_(code.height)
+    {
+        ++evaluations;
+        code_.running = true;
+    }
+    ~Machine()
+    {
+        --evaluations;
+        code_.running = false;
+    }
+
+    const Value &run(size_t at, int row, int top);
+
+private:
+    void put(int place, Value value)
+    {
+        rooms_[place] = std::move(value);
+        stack_[place] = &rooms_[place];
+    }
+    void operation(ExpressionCode::Step step, int first);
+    Value total(ExpressionCode::Total &total, size_t at, int top);
+
+    const Expression &expression_;
+    ExpressionCode &code_;
+    const ExpressionScope &scope_;
+    // What is on the stack stands in the rows, among the constants or in a room of its own.
+    QVarLengthArray<const Value *, 8> stack_;
+    QVarLengthArray<Value, 8> rooms_;
 };
-Expression::Expression() = default;
+
+void report(const Expression &expression, ExpressionCode &code, const ExpressionScope &scope, const QString &reason)
+{
+    if (!std::exchange(code.reported, true))
+        scope.expressionfailed(expression.text(), reason);
+}
+
+const Value &Machine::run(size_t at, int row, int top)
+{
+    for (;;) {
+        const ExpressionCode::Step step = code_.steps[at++];
+        switch (step.op) {
+        case Op::Constant:
+            stack_[top++] = &code_.constants[size_t(step.operand)];
+            break;
+        case Op::Column:
+        case Op::Original:
+            stack_[top++] = row ? &scope_.cell(row, step.operand, step.op == Op::Original) : &nothing;
+            break;
+        case Op::Computed:
+            put(top++, code_.computed[size_t(step.operand)]->evaluate(scope_, row));
+            break;
+        case Op::Total: {
+            ExpressionCode::Total &sum = code_.totals[size_t(step.operand)];
+            put(top, total(sum, at, top));
+            ++top;
+            at = sum.end;
+            break;
+        }
+        case Op::LookupDisplay:
+            ++outside_answers;
+            put(top++, row ? Value(scope_.lookupdisplay(row, step.operand)) : Value());
+            break;
+        case Op::Jump:
+            at = size_t(step.operand);
+            break;
+        case Op::Unless:
+            if (!istrue(*stack_[--top]))
+                at = size_t(step.operand);
+            break;
+        case Op::And:
+        case Op::Or:
+            if (const bool so = istrue(*stack_[--top]); so == (step.op == Op::Or)) {
+                put(top++, so);
+                at = size_t(step.operand);
+            }
+            break;
+        case Op::Return:
+            return *stack_[top - 1];
+        case Op::Describe:
+            ++outside_answers;
+            put(top - 1, stack_[top - 1]->isnull() ? Value() : Value(scope_.describe(stack_[top - 1]->text())));
+            break;
+        case Op::GetRow:
+            put(top++, row);
+            break;
+        case Op::IsRowNew:
+            put(top++, row && scope_.isrownew(row));
+            break;
+        case Op::Today:
+            ++outside_answers;
+            put(top++, today());
+            break;
+        default:
+            top -= step.operand;
+            operation(step, top++);
+        }
+    }
+}
+
+void Machine::operation(ExpressionCode::Step step, int first)
+{
+    const Value *const *arguments = &stack_[first];
+    Value result = compute(step.op, arguments, step.operand);
+    if (result.isnull() && !code_.reported) {
+        QStringList values;
+        for (int i = 0; i < step.operand; ++i) {
+            if (!arguments[i]->isnull())
+                values += arguments[i]->text();
+        }
+        if (values.size() == step.operand)
+            report(expression_, code_, scope_, "no result for " + values.join(", "));
+    }
+    put(first, std::move(result));
+}
+
+Value Machine::total(ExpressionCode::Total &total, size_t at, int top)
+{
+    const quint64 revision = scope_.revision();
+    if (total.scope == &scope_ && total.revision == revision)
+        return total.result;
+
+    const quint64 answers_before = outside_answers;
+    Decimal sum;
+    int values = 0;
+    for (int row = 1, rows = scope_.rowcount(); row <= rows; ++row) {
+        const Value &value = run(at, row, top);
+        if (value.isnull())
+            continue;
+        if (!total.counts) {
+            const std::optional<Decimal> number = numeric(value);
+            if (!number) {
+                report(expression_, code_, scope_, "no number to add: " + value.text());
+                continue;
+            }
+            sum += *number;
+        }
+        ++values;
+    }
+    const Value result = total.counts ? Value(values) : values ? Value(sum) : Value();
+    if (outside_answers == answers_before) {
+        total.scope = &scope_;
+        total.revision = revision;
+        total.result = result;
+    }
+    return result;
+}
+}
+
+Expression::Expression(const QString &text, std::unique_ptr<ExpressionCode> code) : text_(text), code_(std::move(code))
+{
+}
+
 Expression::~Expression() = default;
+
+std::shared_ptr<const Expression> Expression::compile(const QString &text, const ExpressionScope &scope, QString *error)
+{
+    QString reason;
+    std::unique_ptr<ExpressionCode> code = parseexpression(text, scope, reason);
+    if (error)
+        *error = reason;
+    return code ? std::shared_ptr<const Expression>(new Expression(text, std::move(code))) : nullptr;
+}
+
+Value Expression::evaluate(const ExpressionScope &scope, int row) const
+{
+    if (code_->running || evaluations == most_evaluations) {
+        report(*this, *code_, scope, "it needs its own result");
+        return {};
+    }
+    return Machine(*this, *code_, scope).run(0, row <= scope.rowcount() ? std::max(row, 0) : 0, 0);
+}
+
+bool Expression::istrue(const ExpressionScope &scope, int row) const { return ::istrue(evaluate(scope, row)); }
+
+std::optional<std::pair<int, Value>> Expression::equality() const
+{
+    const auto &steps = code_->steps;
+    if (steps.size() != 4 || steps[2].op != Op::Equal)
+        return {};
+    if (steps[0].op == Op::Column && steps[1].op == Op::Constant)
+        return std::pair(steps[0].operand, code_->constants[0]);
+    if (steps[0].op == Op::Constant && steps[1].op == Op::Column)
+        return std::pair(steps[1].operand, code_->constants[0]);
+    return {};
+}
+
+char Expression::resulttype() const { return code_->type; }

@@ -10,6 +10,7 @@
 #include <utility>
 
 class Expression;
+struct ExpressionCode;
 
 // What an expression sees of the grid that it belongs to. Rows count from 1.
 class ExpressionScope
@@ -19,7 +20,7 @@ public:
     virtual ColType columntype(int /*column*/) const { return {ColType::Any, 0}; }  // Any when only a row tells
     virtual std::shared_ptr<const Expression> computed(QStringView name) const = 0; // null for none
     virtual int rowcount() const = 0;
-    virtual const Value &cell(int row, int column, bool original) const = 0;
+    virtual const Value &cell(int row, int column, bool original) const = 0; // stays while no row changes
     virtual bool isrownew(int row) const = 0;
     virtual QString lookupdisplay(int row, int column) const = 0;
     virtual QString describe(const QString &path) const = 0;
@@ -53,9 +54,8 @@ public:
     const QString &text() const { return text_; }
 
 private:
-    struct Node;
-    Expression();
+    Expression(const QString &text, std::unique_ptr<ExpressionCode> code);
 
     QString text_;
-    std::unique_ptr<Node> root_;
+    std::unique_ptr<ExpressionCode> code_;
 };
