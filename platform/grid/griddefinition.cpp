@@ -2,8 +2,8 @@
 #include "platform/grid/gridcore.h"
 #include "platform/grid/rows.h"
 
-GridCore::GridCore() = default;
-GridCore::~GridCore() = default;
+GridCore::GridCore() { userows(std::make_shared<RowStore>(0)); }
+GridCore::~GridCore() { userows(nullptr); }
 
 int GridCore::create(const QString &, QString &) { return -1; }
 int GridCore::setdataobject(const QString &) { return -1; }
