@@ -1,4 +1,316 @@
-#include "platform/grid/definition.h"
+#include "platform/grid/definitionparts.h"
+#include "platform/grid/expression.h"
+
+#include <QFile>
+
+using namespace Qt::StringLiterals;
+
+QString GridObject::typetext() const
+{
+    switch (type) {
+    case Column:
+        return u"column"_s;
+    case Compute:
+        return u"compute"_s;
+    case Text:
+        return u"text"_s;
+    case Button:
+        return u"button"_s;
+    case Line:
+        return u"line"_s;
+    }
+    return {};
+}
 
 Definition::Definition() = default;
 Definition::~Definition() = default;
+
+// --- by name -----------------------------------------------------------------
+
+// Texts that somebody has registered, by name in small letters.
+static QHash<QString, QString> &registered()
+{
+    static QHash<QString, QString> texts;
+    return texts;
+}
+
+// Each definition is read once; its grids get copies.
+static QHash<QString, std::shared_ptr<const Definition>> &known()
+{
+    static QHash<QString, std::shared_ptr<const Definition>> definitions;
+    return definitions;
+}
+
+void registerdefinition(const QString &name, const QString &text)
+{
+    registered()[name.toLower()] = text;
+    known().remove(name.toLower());
+}
+
+std::unique_ptr<Definition> Definition::load(const QString &name, QString &error)
+{
+    const QString key = name.toLower();
+    std::shared_ptr<const Definition> &definition = known()[key];
+    error.clear();
+    if (!definition) {
+        QString text = registered().value(key);
+        if (QFile file(":/grids/" + key + ".grid"); text.isNull() && file.open(QIODevice::ReadOnly))
+            text = QString::fromUtf8(file.readAll());
+        definition = read(text, error);
+        if (!definition)
+            error = "definition " + name + ": " + (text.isNull() ? u"not found"_s : error);
+    }
+    return definition ? definition->copy() : nullptr;
+}
+
+std::unique_ptr<Definition> Definition::copy() const
+{
+    auto copy = std::make_unique<Definition>();
+    copy->columns_.resize(columns_.size());
+    for (const auto &object : objects_) {
+        copy->objects_.push_back(std::make_unique<GridObject>(*object));
+        GridObject *twin = copy->objects_.back().get();
+        if (twin->type == GridObject::Column)
+            copy->columns_[size_t(twin->id - 1)] = twin;
+        if (!twin->name.isEmpty())
+            copy->byname_.insert(twin->name.toLower(), twin);
+    }
+    copy->settings_ = settings_;
+    copy->argumentnames_ = argumentnames_;
+    copy->groups_ = groups_;
+    copy->gridstyle_ = gridstyle_;
+    return copy;
+}
+
+// --- answers -----------------------------------------------------------------
+
+GridObject *Definition::object(QStringView name) const
+{
+    if (name.startsWith('#')) {
+        const int number = name.mid(1).toInt();
+        return number >= 1 && number <= columncount() ? columns_[size_t(number - 1)] : nullptr;
+    }
+    return byname_.value(name.toString().toLower());
+}
+
+const GridObject *Definition::find(QStringView name) const { return object(name); }
+
+int Definition::columnnumber(QStringView name) const
+{
+    const GridObject *column = object(name);
+    return column ? column->id : 0;
+}
+
+QString Definition::setting(const QString &path) const
+{
+    if (const auto found = settings_.constFind(path); found != settings_.constEnd())
+        return *found;
+    const GridSettingInfo *info = findgridsetting(path);
+    return info ? info->fallback : u"0"_s; // the height of a band that nobody has stated
+}
+
+int Definition::bandheight(const QString &band) const
+{
+    return int(Decimal::fromtext(setting(band + ".height")).value_or(Decimal()).whole());
+}
+
+QString Definition::describe(const QString &path) const
+{
+    const QString trimmed = path.trimmed();
+    const qsizetype dot = trimmed.indexOf('.');
+    const QString name = trimmed.left(dot), property = dot < 0 ? QString() : trimmed.mid(dot + 1).toLower();
+    const QString nothing = u"!"_s;
+
+    if (name.compare("grid", Qt::CaseInsensitive) == 0) {
+        if (property == "syntax")
+            return write();
+        if (property == "processing")
+            return gridstyle_ ? u"1"_s : u"0"_s;
+        if (property == "column.count")
+            return QString::number(columncount());
+        if (property == "objects") {
+            QStringList names;
+            for (const auto &object : objects_) {
+                if (!object->name.isEmpty())
+                    names += object->name;
+            }
+            return names.join('\t');
+        }
+        if (!findgridsetting(property) && !(property.endsWith(".height") && isband(property.chopped(7))))
+            return nothing;
+        const QString value = setting(property);
+        return value.isEmpty() && property == "updatetable" ? u"?"_s : value;
+    }
+
+    const GridObject *object = this->object(name);
+    if (!object)
+        return nothing;
+    if (property == "name")
+        return object->name;
+    if (property == "type")
+        return object->typetext();
+    if (property == "band")
+        return object->band;
+    if (property == "id" && object->id)
+        return QString::number(object->id);
+    const std::optional<Prop> known = findproperty(property);
+    if (!known || !propertyinfo(*known).isfor(object->type))
+        return nothing;
+    const QString value = wholevalue((*object)[*known]);
+    return value.isNull() ? u"?"_s : value;
+}
+
+// --- changes -----------------------------------------------------------------
+
+QString Definition::modify(const QString &statements)
+{
+    QString first;
+    DefinitionText text(statements);
+    while (!text.atend()) {
+        const int line = text.line();
+        const QString word = text.word();
+        QString reason;
+        if (word.compare("create", Qt::CaseInsensitive) == 0) {
+            reason = create(text.clause());
+        } else if (word.compare("destroy", Qt::CaseInsensitive) == 0) {
+            reason = text.atend() ? u"nothing to destroy"_s : destroy(text.word());
+        } else if (!text.take('=')) {
+            reason = "no = behind " + word;
+        } else if (const std::optional<QString> value = text.value()) {
+            reason = assign(word, *value);
+        } else {
+            reason = "the value of " + word + " is never closed";
+        }
+        if (first.isEmpty() && !reason.isEmpty())
+            first = reason.startsWith("line ") ? reason : atline(line, reason);
+    }
+
+    if (moved_)
+        arrange();
+    if (std::exchange(restructured_, false)) {
+        ++structure_;
+        for (const auto &object : objects_) {
+            for (const Setting &setting : object->settings)
+                setting.compiled.reset();
+        }
+    }
+    ++revision_;
+    return first;
+}
+
+QString Definition::assign(const QString &path, const QString &value)
+{
+    const qsizetype dot = path.indexOf('.');
+    const QString name = path.left(dot), property = dot < 0 ? QString() : path.mid(dot + 1).toLower();
+    if (name.compare("grid", Qt::CaseInsensitive) == 0)
+        return assignsetting(property, value);
+    GridObject *object = this->object(name);
+    if (!object)
+        return "no object " + name;
+    if (property == "name")
+        return assignname(*object, value);
+    if (property == "band") {
+        if (!isband(value.toLower()))
+            return "no band " + value;
+        object->band = value.toLower();
+        moved_ = true;
+        return {};
+    }
+    const std::optional<Prop> known = findproperty(property);
+    if (!known)
+        return name + " has no " + property;
+    if (known == Prop::X && (isplaced(*object) || headed(*object)))
+        return {}; // these stand side by side, wherever somebody wants them
+    const QString reason = assignproperty(*object, *known, value);
+    if (!reason.isEmpty())
+        return reason;
+    moved_ |= known == Prop::Visible || known == Prop::X || known == Prop::Width || known == Prop::X1;
+    if (known == Prop::Expression) {
+        reckontype(*object);
+        restructured_ = true;
+    }
+    return {};
+}
+
+QString Definition::assignsetting(const QString &path, const QString &value)
+{
+    if (path == "processing") {
+        if (value != "0" && value != "1")
+            return "processing cannot be " + value;
+        gridstyle_ = value == "1";
+        for (const auto &object : objects_)
+            object->placedwidth_ = object->number(Prop::Width);
+        moved_ = true;
+        return {};
+    }
+    const GridSettingInfo *info = findgridsetting(path);
+    const qsizetype dot = path.lastIndexOf('.');
+    const bool ofband = dot > 0 && isband(path.left(dot)) &&
+        (path.endsWith(".height") || (path.endsWith(".color") && path.count('.') == 2));
+    if (!ofband && (!info || info->readonly))
+        return "grid has no " + path + " to change";
+    const std::optional<QString> text = accepted(ofband ? Holds::Number : info->holds, value);
+    if (!text)
+        return path + " cannot be " + value;
+    settings_.insert(path, *text);
+
+    if (path == "arguments") {
+        argumentnames_.clear();
+        for (const QString &argument : text->split(',', Qt::SkipEmptyParts))
+            argumentnames_ += argument.simplified().section(' ', 0, 0).toLower();
+    }
+    return {};
+}
+
+QString Definition::assignname(GridObject &object, const QString &name)
+{
+    static const QString forbidden = u" \t\r\n=()'\"~.#"_s;
+    const bool bad = name.isEmpty() || name.compare("grid", Qt::CaseInsensitive) == 0 ||
+        std::any_of(name.begin(), name.end(), [](QChar c) { return forbidden.contains(c); });
+    if (bad)
+        return '"' + name + "\" is no name";
+    GridObject *&place = byname_[name.toLower()];
+    if (place && place != &object)
+        return name + " exists already";
+    place = &object;
+    if (const QString old = std::exchange(object.name, name); old.toLower() != name.toLower())
+        byname_.remove(old.toLower());
+    moved_ = restructured_ = true;
+    return {};
+}
+
+QString Definition::create(const DefinitionClause &clause)
+{
+    if (!clause.error.isEmpty())
+        return clause.error;
+    if (clause.keyword == "column")
+        return u"columns cannot be created"_s;
+    std::vector<Draft> drafts;
+    QString reason = readobject(clause, drafts);
+    if (reason.isEmpty())
+        reason = complete(drafts);
+    if (reason.isEmpty())
+        placeunder(drafts);
+    else if (!drafts.empty())
+        remove(drafts.front().object);
+    moved_ = restructured_ = true;
+    return reason;
+}
+
+QString Definition::destroy(const QString &name)
+{
+    GridObject *object = this->object(name);
+    if (!object)
+        return "no object " + name;
+    if (object->type == GridObject::Column)
+        return u"columns cannot be destroyed"_s;
+    remove(object);
+    return {};
+}
+
+void Definition::remove(GridObject *object)
+{
+    byname_.remove(object->name.toLower());
+    std::erase_if(objects_, [object](const auto &other) { return other.get() == object; });
+    moved_ = restructured_ = true;
+}

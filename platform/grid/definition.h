@@ -16,7 +16,7 @@
 class Expression;
 
 // The properties of the objects of a grid, in the order in which the writer
-// puts them. The table in definition.cpp gives each its name, its default, the
+// puts them. The table in properties.cpp gives each its name, its default, the
 // kinds of objects that have it and whether it may hold an expression.
 enum class Prop : quint8 {
     Visible,
@@ -81,11 +81,11 @@ enum class Prop : quint8 {
 // What a property holds: a plain value, and perhaps an expression that gives
 // each row its own.
 struct Setting {
-    QString text;                               // as describe() answers it, without the expression
-    Decimal number;                             // the same as a number; yes counts as 1
-    QString expression;                         // "" = none
-    std::shared_ptr<const Expression> compiled; // kept by the grid that evaluates it
-    bool given = false;                         // stated in the definition or by modify(), not reckoned
+    QString text;                                       // without the expression; null = no value
+    Decimal number;                                     // the same as a number; yes counts as 1
+    QString expression;                                 // "" = none
+    mutable std::shared_ptr<const Expression> compiled; // kept by the grid that evaluates it
+    bool given = false;                                 // stated in the definition or by modify(), not reckoned
 };
 
 // A column, computed field, text, button or line of a definition.
@@ -109,6 +109,15 @@ public:
     ColType coltype;                           // of columns and computed fields
     QList<std::pair<QString, QString>> values; // the fixed list: shown, stored
     QString updatetable, updatecolumn;         // the two halves of dbname, in small letters
+
+    // In grid style: a column that stands behind the last visible one, or something
+    // that belongs to such a column. Never drawn, whatever visible says.
+    bool isbehind() const { return behind_; }
+
+private:
+    friend class Definition;
+    bool behind_ = false;
+    Decimal placedwidth_; // of a column when places were last reckoned; what was as wide follows it
 };
 
 struct GridGroup {
@@ -133,13 +142,14 @@ public:
     // The definition d_…, ddw_… or dw_… of that name, from the libraries' own files.
     static std::unique_ptr<Definition> load(const QString &name, QString &error);
     QString write() const;
+    std::unique_ptr<Definition> copy() const;
 
     // One path, object.property, where the object is a name, #n or grid.
     // "!" = no such thing, "?" = without a value.
     QString describe(const QString &path) const;
     // Any number of statements; a bad one is skipped. The first error or "".
     QString modify(const QString &statements);
-    void setvalues(GridObject &column, const QList<std::pair<QString, QString>> &values);
+    void setvalues(int column, const QList<std::pair<QString, QString>> &shown_and_stored);
 
     const GridObject *find(QStringView name) const; // any object, also as #n; letter case ignored
     int columncount() const { return int(columns_.size()); }
@@ -151,22 +161,58 @@ public:
     // header.height, print.paper.size …
     QString setting(const QString &path) const;
     int bandheight(const QString &band) const;
-    bool isgridstyle() const;
+    bool isgridstyle() const { return gridstyle_; }
     const QStringList &arguments() const { return argumentnames_; } // in order, small letters
     const QList<GridGroup> &groups() const { return groups_; }
 
     // Grows with every change, so that whoever keeps something reckoned from a
     // definition sees that it is old.
     int revision() const { return revision_; }
+    // Grows when objects come, go or change their names or expressions: then
+    // compiled expressions are stale, and those of the settings are dropped.
+    int structure() const { return structure_; }
 
 private:
+    struct Draft;
+
+    GridObject *object(QStringView name) const;
+
+    // Reading; each answers what is wrong, or "".
+    QString readclause(const struct DefinitionClause &clause, std::vector<Draft> &drafts);
+    QString readgroup(const DefinitionClause &clause);
+    QString readobject(const DefinitionClause &clause, std::vector<Draft> &drafts);
+    QString complete(std::vector<Draft> &drafts); // spells out the shorthand, reckons what is left out
+    QString addheadings(std::vector<Draft> &drafts);
+    void reckontype(GridObject &field);
+    void reckondefaults(GridObject &object, const QString &title);
+
+    // Places.
+    bool isplaced(const GridObject &object) const; // a cell in grid style: stands beside the others
+    const GridObject *headed(const GridObject &object) const;
+    void flow(std::vector<Draft> &drafts); // of a free form
+    void arrange();                        // of the grid style
+    void placeunder(const std::vector<Draft> &drafts);
+    void reckonheights();
+
+    // Statements of modify(); each answers what is wrong, or "".
+    QString assign(const QString &path, const QString &value);
+    QString assignsetting(const QString &path, const QString &value);
+    QString assignname(GridObject &object, const QString &name);
+    QString create(const DefinitionClause &clause);
+    QString destroy(const QString &name);
+    void remove(GridObject *object);
+
     std::vector<std::unique_ptr<GridObject>> objects_;
     std::vector<GridObject *> columns_;
     QHash<QString, GridObject *> byname_; // small letters
     QHash<QString, QString> settings_;
     QStringList argumentnames_;
     QList<GridGroup> groups_;
+    bool gridstyle_ = true;
+    bool moved_ = false;        // places have to be reckoned anew
+    bool restructured_ = false; // so that structure() will grow
     int revision_ = 0;
+    int structure_ = 0;
 };
 
 // Makes a definition known under a name, before those of the libraries; for tests.

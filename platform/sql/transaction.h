@@ -9,10 +9,6 @@
 #include <functional>
 #include <memory>
 
-class Connection;
-class Statement;
-struct SqlError;
-
 // The connection to one company file.
 //
 //     sqlca.select("select khmc, khdz from p_khxxb where khcode = :k", {khcode}, {&khmc, &khdz});
@@ -96,8 +92,6 @@ public:
     TableKey keyof(const QString &table);
 
 private:
-    int answer(const SqlError &error, int rows = 0);
-    SqlError use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run);
-
+    struct Connection;
     std::unique_ptr<Connection> connection_;
 };

@@ -1,0 +1,298 @@
+#include "platform/grid/definitionparts.h"
+#include "platform/grid/expression.h"
+
+using namespace Qt::StringLiterals;
+
+std::unique_ptr<Definition> Definition::read(const QString &text, QString &error)
+{
+    auto definition = std::make_unique<Definition>();
+    std::vector<Draft> drafts;
+    DefinitionText source(text);
+    bool hasgrid = false;
+    error.clear();
+    while (error.isEmpty() && !source.atend()) {
+        const DefinitionClause clause = source.clause();
+        hasgrid |= clause.keyword == "grid";
+        error = clause.error.isEmpty() ? definition->readclause(clause, drafts) : clause.error;
+    }
+    if (error.isEmpty() && !hasgrid)
+        error = atline(1, u"no grid( clause"_s);
+    if (error.isEmpty())
+        error = definition->complete(drafts);
+    if (!error.isEmpty())
+        return {};
+    definition->arrange();
+    definition->placeunder(drafts);
+    definition->reckonheights();
+    return definition;
+}
+
+QString Definition::readclause(const DefinitionClause &clause, std::vector<Draft> &drafts)
+{
+    const bool isband = ::isband(clause.keyword);
+    if (clause.keyword == "group")
+        return readgroup(clause);
+    if (clause.keyword != "grid" && clause.keyword != "table" && !isband)
+        return readobject(clause, drafts);
+
+    for (const DefinitionClause::Property &property : clause.properties) {
+        const GridSettingInfo *info = findgridsetting(property.name);
+        const bool known = isband                                       ? property.name == "height"
+            : property.name == "processing" && clause.keyword == "grid" ? true
+                                                                        : info && info->clause == clause.keyword;
+        if (!known)
+            return atline(property.line, clause.keyword + " has no " + property.name);
+        const QString path = isband ? clause.keyword + ".height" : property.name;
+        if (const QString reason = assignsetting(path, property.value); !reason.isEmpty())
+            return atline(property.line, reason);
+    }
+    return {};
+}
+
+QString Definition::readgroup(const DefinitionClause &clause)
+{
+    GridGroup group;
+    for (const DefinitionClause::Property &property : clause.properties) {
+        if (property.name == "level")
+            group.level = property.value.toInt();
+        else if (property.name == "by")
+            group.by = property.list.isEmpty() ? QStringList{property.value} : property.list;
+        else if (property.name == "newpage")
+            group.newpage = accepted(Holds::YesNo, property.value) == "yes";
+    }
+    if (group.level < 1)
+        return atline(clause.line, u"a group needs a level above 0"_s);
+
+    for (const DefinitionClause::Property &property : clause.properties) {
+        if (property.name == "level" || property.name == "by" || property.name == "newpage")
+            continue;
+        const qsizetype dot = property.name.indexOf('.');
+        const QString path = property.name.left(dot) + '.' + QString::number(group.level) + property.name.mid(dot);
+        const QString reason = dot > 0 ? assignsetting(path, property.value) : "group has no " + property.name;
+        if (!reason.isEmpty())
+            return atline(property.line, reason);
+    }
+    groups_ += group;
+    return {};
+}
+
+// An object with what every new one of its type has.
+static std::unique_ptr<GridObject> newobject(GridObject::Type type)
+{
+    auto object = std::make_unique<GridObject>();
+    object->type = type;
+    for (size_t i = 0; i < size_t(Prop::Count); ++i) {
+        const PropertyInfo &info = propertyinfo(Prop(i));
+        if (info.isfor(type) && !info.fallback.isNull())
+            reckon(*object, Prop(i), info.fallback);
+    }
+    return object;
+}
+
+static std::optional<GridObject::Type> objecttype(const QString &keyword)
+{
+    using enum GridObject::Type;
+    for (const GridObject::Type type : {Column, Compute, Text, Button, Line}) {
+        GridObject object;
+        object.type = type;
+        if (object.typetext() == keyword)
+            return type;
+    }
+    return {};
+}
+
+QString Definition::readobject(const DefinitionClause &clause, std::vector<Draft> &drafts)
+{
+    const std::optional<GridObject::Type> type = objecttype(clause.keyword);
+    if (!type)
+        return atline(clause.line, "unknown clause " + clause.keyword);
+
+    std::unique_ptr<GridObject> object = newobject(*type);
+    Draft draft{.object = object.get(), .textline = clause.line};
+    QString style; // put last, because other properties say something about it too
+    for (const DefinitionClause::Property &property : clause.properties) {
+        QString reason;
+        const std::optional<Prop> known = findproperty(property.name);
+        if (property.name == "name")
+            object->name = property.value;
+        else if (property.name == "band")
+            object->band = property.value.toLower();
+        else if (property.name == "title")
+            draft.title = property.value;
+        else if (property.name == "under")
+            draft.under = property.value;
+        else if (property.name == "line")
+            draft.line = property.value.toInt();
+        else if (known == Prop::EditStyle)
+            style = property.value;
+        else if (known)
+            reason = assignproperty(*object, *known, property.value);
+        else
+            reason = clause.keyword + " has no " + property.name;
+        if (!reason.isEmpty())
+            return atline(property.line, reason);
+    }
+    if (!style.isEmpty()) {
+        if (const QString reason = assignproperty(*object, Prop::EditStyle, style); !reason.isEmpty())
+            return atline(clause.line, reason);
+    }
+    if (!object->band.isEmpty() && !isband(object->band))
+        return atline(clause.line, "no band " + object->band);
+
+    // Only lines and labels do without a name.
+    const QString name = std::exchange(object->name, {});
+    if (!name.isEmpty() || type == GridObject::Column) {
+        if (const QString reason = assignname(*object, name); !reason.isEmpty())
+            return atline(clause.line, reason);
+    }
+    if (type == GridObject::Column) {
+        columns_.push_back(object.get());
+        object->id = columncount();
+    }
+    objects_.push_back(std::move(object));
+    drafts.push_back(draft);
+    return {};
+}
+
+QString Definition::complete(std::vector<Draft> &drafts)
+{
+    for (const Draft &draft : drafts) {
+        if (!draft.under.isEmpty() && !object(draft.under))
+            return atline(draft.textline, "no column " + draft.under);
+        if (draft.object->band.isEmpty())
+            draft.object->band = draft.object->type == GridObject::Text && gridstyle_ ? u"header"_s : u"detail"_s;
+    }
+    for (const GridGroup &group : groups_) {
+        for (const QString &name : group.by) {
+            if (!object(name))
+                return atline(1, "no column " + name + " to group by");
+        }
+    }
+    if (const QString reason = addheadings(drafts); !reason.isEmpty())
+        return reason;
+
+    for (const Draft &draft : drafts) {
+        if (draft.object->type == GridObject::Compute)
+            reckontype(*draft.object);
+        reckondefaults(*draft.object, draft.title);
+        if (draft.label)
+            reckondefaults(*draft.label, {});
+    }
+    if (!gridstyle_)
+        flow(drafts);
+    return {};
+}
+
+// Headings lie below everything else, so they come first.
+QString Definition::addheadings(std::vector<Draft> &drafts)
+{
+    std::vector<std::unique_ptr<GridObject>> headings;
+    for (Draft &draft : drafts) {
+        if (draft.title.isEmpty())
+            continue;
+        std::unique_ptr<GridObject> heading = newobject(GridObject::Text);
+        if (const QString reason = assignname(*heading, draft.object->name + "_t"); !reason.isEmpty())
+            return atline(draft.textline, reason);
+        heading->band = gridstyle_ ? u"header"_s : draft.object->band;
+        assignproperty(*heading, Prop::Text, draft.title);
+        draft.label = heading.get();
+        headings.push_back(std::move(heading));
+    }
+    objects_.insert(objects_.begin(), std::make_move_iterator(headings.begin()),
+                    std::make_move_iterator(headings.end()));
+    return {};
+}
+
+// What the compiler asks about a definition without rows.
+class TypeScope : public ExpressionScope
+{
+public:
+    explicit TypeScope(const Definition &definition) : definition_(definition) { }
+
+    int findcolumn(QStringView name) const override { return definition_.columnnumber(name); }
+    ColType columntype(int column) const override { return definition_.column(column).coltype; }
+    std::shared_ptr<const Expression> computed(QStringView name) const override
+    {
+        const GridObject *field = definition_.find(name);
+        if (!field || field->type != GridObject::Compute || open_.contains(field))
+            return {};
+        open_.append(field);
+        const auto expression = Expression::compile(field->text(Prop::Expression), *this);
+        open_.removeLast();
+        return expression;
+    }
+    int rowcount() const override { return 0; }
+    const Value &cell(int, int, bool) const override
+    {
+        static const Value null;
+        return null;
+    }
+    bool isrownew(int) const override { return false; }
+    QString lookupdisplay(int, int) const override { return {}; }
+    QString describe(const QString &) const override { return {}; }
+    quint64 revision() const override { return 0; }
+    void expressionfailed(const QString &, const QString &) const override { }
+
+private:
+    const Definition &definition_;
+    mutable QList<const GridObject *> open_; // being compiled; a field that needs itself is none
+};
+
+void Definition::reckontype(GridObject &field)
+{
+    const auto expression = TypeScope(*this).computed(field.name);
+    const char type = expression ? expression->resulttype() : 'n';
+    field.coltype = type == 't' ? ColType{ColType::Char, 255}
+        : type == 'd'           ? ColType{ColType::DateTime, 0}
+                                : ColType{ColType::Number, 0};
+    reckon(field, Prop::ColType, field.coltype.text());
+}
+
+static Decimal textwidth(const QString &text) { return 55 * text.size() + 20; }
+
+static Decimal cellwidth(const ColType &type)
+{
+    if (type.kind == ColType::Char)
+        return std::clamp(35 * type.size + 20, 300, 900);
+    return type.ismoment() ? 420 : 350;
+}
+
+void Definition::reckondefaults(GridObject &object, const QString &title)
+{
+    const auto fill = [&object](Prop property, const QString &text) {
+        if (!propertyinfo(property).isfor(object.type) || !object.text(property).isNull())
+            return;
+        assignproperty(object, property, text);
+        object.settings[size_t(property)].given = false;
+    };
+    const QString table = setting(u"updatetable"_s);
+    const bool iscell = object.type == GridObject::Column || object.type == GridObject::Compute;
+    const bool isheading = object.type == GridObject::Text && gridstyle_ && object.band == "header";
+
+    if (object.type == GridObject::Column) {
+        fill(Prop::ColType, object.coltype.text());
+        const bool prefixed = object.name.startsWith(table + '_', Qt::CaseInsensitive);
+        if (!table.isEmpty())
+            fill(Prop::DbName, table + '.' + object.name.mid(prefixed ? table.size() + 1 : 0));
+        const bool saved = !table.isEmpty() && object.updatetable == table.toLower();
+        fill(Prop::Update, saved ? u"yes"_s : u"no"_s);
+        const bool entered = object.is(Prop::Visible) && object.is(Prop::Update) && !object.is(Prop::Protect);
+        fill(Prop::TabSequence, QString::number(entered ? 10 * object.id : 0));
+    }
+    fill(Prop::Alignment, iscell && object.coltype.isnumeric() ? u"1"_s : isheading ? u"2"_s : u"0"_s);
+    const bool editable = object.is(Prop::TabSequence) && !object.is(Prop::Protect);
+    fill(Prop::Border, editable && !gridstyle_ ? u"5"_s : u"0"_s);
+    fill(Prop::Format,
+         !object.coltype.ismoment()                 ? u"[general]"_s
+             : object.coltype.kind == ColType::Time ? u"[time]"_s
+                                                    : u"[shortdate]"_s);
+
+    const Decimal width = iscell ? cellwidth(object.coltype) : textwidth(object.text(Prop::Text));
+    fill(Prop::Width, std::max(width, title.isEmpty() ? 0 : textwidth(title)).text());
+    fill(Prop::Height, gridstyle_ ? u"60"_s : u"72"_s);
+    if (!gridstyle_)
+        return; // the flow of the form gives x and y
+    fill(Prop::Y, u"8"_s);
+    if (!isplaced(object))
+        fill(Prop::X, u"5"_s);
+}

@@ -1,0 +1,61 @@
+#include "platform/grid/definitionparts.h"
+
+using namespace Qt::StringLiterals;
+
+// The print engine edits the written text as plain text. It looks for the first
+// "processing=", for band=header, background.mode="1" and the first text(,
+// column( or compute(. Names and bands are therefore bare, every other value
+// stands in double quotes, and none holds one of the last three words.
+
+static QString written(const QString &name, QString value)
+{
+    value.replace('~', "~~").replace('"', "~\"").replace('\t', "~t").replace('\n', "~n");
+    for (const char *word : {"text", "column", "compute"})
+        value.replace(QString(word) + '(', QString(word) + "~(");
+    return name + "=\"" + value + "\" ";
+}
+
+static QString written(const GridObject &object)
+{
+    QString clause = object.typetext() + "(band=" + object.band + ' ';
+    if (!object.name.isEmpty())
+        clause += "name=" + object.name + ' ';
+    for (size_t i = 0; i < size_t(Prop::Count); ++i) {
+        const PropertyInfo &info = propertyinfo(Prop(i));
+        const Setting &setting = object[Prop(i)];
+        if (!setting.text.isNull() && (setting.given || !info.quiet))
+            clause += written(info.name, wholevalue(setting));
+    }
+    return clause + ")\n";
+}
+
+QString Definition::write() const
+{
+    const auto settings = [this](const QString &clause) {
+        QString text;
+        for (const GridSettingInfo &info : gridsettings()) {
+            if (info.clause == clause)
+                text += written(info.path, setting(info.path));
+        }
+        return text + ")\n";
+    };
+    QString text = u"grid(processing="_s + (gridstyle_ ? "1 " : "0 ") + settings(u"grid"_s);
+    for (const char *band : {"header", "detail", "summary", "footer"})
+        text += band + ('(' + written(u"height"_s, setting(band + u".height"_s))) + ")\n";
+    text += "table(" + settings(u"table"_s);
+
+    for (const GridGroup &group : groups_) {
+        text += "group(" + written(u"level"_s, QString::number(group.level));
+        for (const QString &part : {u"header"_s, u"trailer"_s}) {
+            for (const QString &property : {u".height"_s, u".color"_s}) {
+                const QString value = settings_.value(part + '.' + QString::number(group.level) + property);
+                if (!value.isNull())
+                    text += written(part + property, value);
+            }
+        }
+        text += "by=('" + group.by.join("' '") + "' ) " + written(u"newpage"_s, group.newpage ? "yes" : "no") + ")\n";
+    }
+    for (const auto &object : objects_)
+        text += written(*object);
+    return text;
+}
