@@ -7,19 +7,29 @@
 #include <QString>
 
 #include <functional>
+#include <type_traits>
 
-class Window;
+class Control;
+class ControlOwner;
+struct Design;
 
 // Classes that others make by name. Each library registers its own in one
 // function, which main calls.
 void registerclass(const QString &name, std::function<QObject *()> make);
+// Controls are made on their owner, see Window::openuserobject.
+void registercontrol(const QString &name, std::function<Control *(ControlOwner *, const Design &)> make);
 template <class T> void registerclass(const QString &name)
 {
-    registerclass(name, [] { return new T; });
+    if constexpr (std::is_constructible_v<T, ControlOwner *, const Design &>)
+        registercontrol(name,
+                        [](ControlOwner *owner, const Design &design) -> Control * { return new T(owner, design); });
+    else
+        registerclass(name, [] { return new T; });
 }
 QObject *createobject(const QString &name); // null for an unknown name
+Control *createcontrol(const QString &name, ControlOwner *owner, const Design &design);
 
-// True for null and deleted objects.
+// True for null and deleted objects, and for those that have closed and are about to be.
 bool isinvalid(const QObject *object);
 
 // Runs the function once after the current event and the control's own handling,
@@ -30,6 +40,10 @@ void runposted(); // empties the queue inside an event, lets no user input in
 
 // Calls an event by name; a missing one answers 0. The class declares it Q_INVOKABLE.
 int raiseevent(QObject *object, const char *event, const QList<QString> &args = {});
+
+// How the layer raises every event: callevent([&] { return clicked(); }).
+// An exception ends here; it is logged and shown once, the answer is then 0.
+int callevent(const std::function<int()> &event);
 
 // What openwindow and closewithreturn carry, and the number of an `other` event.
 struct Message {

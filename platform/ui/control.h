@@ -7,7 +7,6 @@
 #include <QWidget>
 
 class Control;
-
 class Window;
 
 // Every property that a control is given when it is placed. One struct serves
@@ -56,10 +55,15 @@ public:
 protected:
     ControlOwner() = default;
     virtual ~ControlOwner() = default;
+    // The last step of every owner's destructor: members are gone by then, what was
+    // opened and not closed is left.
+    void deletecontrols();
 
 private:
     friend class Control;
+    friend class Lifecycle;
     QList<Control *> controls_;
+    QList<Control *> closed_; // have had their destructor event and wait for their end
 };
 
 // A thing on a window. It owns a Qt widget and is none itself, so that its
@@ -151,13 +155,19 @@ protected:
     Control(ControlOwner *owner, const Design &design, QWidget *widget, int width, int height);
 
     virtual void fontchanged(); // face, size or weight; sets the widget's font
+    // What the widget needs at least, in pixels; a lower design keeps its centre.
+    virtual int leastheight() const { return 0; }
     // Whether a click gives it the focus without a tab order, as entry controls want.
     virtual bool isentry() const { return false; }
 
 private:
-    friend class Lifecycle; // raises constructor and destructor, moves the focus, see window.cpp
+    friend class Lifecycle; // raises constructor and destructor, moves the focus
     static ControlOwner *above(ControlOwner *owner);
+    void place();
+    void applyfocuspolicy();
+    void mouseevent(QWidget *on, QMouseEvent *event);
     bool eventFilter(QObject *object, QEvent *event) override; // turns Qt's events into those above
+    void timerEvent(QTimerEvent *event) override;
 
     ControlOwner *owner_ = nullptr;
     QPointer<QWidget> widget_;

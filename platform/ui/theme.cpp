@@ -198,8 +198,10 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption *option, 
         return box(painter, option->rect, Qt::transparent, rule, 0);
     case PE_FrameFocusRect:
         return; // frames and colours tell where the focus is
-    case PE_IndicatorArrowDown: return down(painter, option->rect, has(option, State_Enabled) ? ink : faint);
-    case PE_IndicatorArrowUp: return up(painter, option->rect, has(option, State_Enabled) ? ink : faint);
+    case PE_IndicatorArrowDown:
+        return down(painter, option->rect, has(option, State_Enabled) ? ink : faint);
+    case PE_IndicatorArrowUp:
+        return up(painter, option->rect, has(option, State_Enabled) ? ink : faint);
     case PE_IndicatorBranch:
         if (has(option, State_Children)) {
             if (has(option, State_Open))

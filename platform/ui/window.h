@@ -2,7 +2,10 @@
 
 #include "platform/ui/control.h"
 
+class QEventLoop;
+
 enum class WindowType { Main, Sheet, Response, Popup };
+enum SheetChoice { Existing, Another };
 
 struct WindowDesign {
     QString title = {};
@@ -28,7 +31,7 @@ public:
 
     QString classname() const { return classname_; } // the name it is registered under
     QWidget *widget() const { return widget_; }
-    QWidget *surface() const override { return widget_; }
+    QWidget *surface() const override { return surface_; }
     Window *ownerwindow() const override { return const_cast<Window *>(this); }
 
     QString title() const { return title_; }
@@ -43,7 +46,7 @@ public:
     int height() const { return height_; }
     void setsize(int width, int height);
     Control *defaultbutton() const { return defaultbutton_; } // pressed by Enter
-    void setdefaultbutton(Control *button) { defaultbutton_ = button; }
+    void setdefaultbutton(Control *button);
     Control *cancelbutton() const { return cancelbutton_; } // by Esc and every other way to close
     void setcancelbutton(Control *button) { cancelbutton_ = button; }
 
@@ -52,6 +55,7 @@ public:
     int pointerx() const;
     int pointery() const;
     void setredraw(bool on); // a plain switch, not a counter
+    void bringtotop();       // its sheet or window comes before the others
 
     // A control placed while the window stands; its constructor is raised at once.
     Control *openuserobject(const QString &classname, int x, int y);
@@ -66,23 +70,41 @@ public:
     virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; } // 2 = maximised
     virtual int keydown(int /*key*/, int /*flags*/) { return 0; }
 
+protected:
+    // For a window that lies on more than a plain widget. The surface is the part
+    // that its controls are placed on.
+    Window(const WindowDesign &design, QWidget *widget, QWidget *surface);
+
+    virtual bool closeothers() { return true; } // what has to close before it; false keeps the window
+    bool eventFilter(QObject *object, QEvent *event) override;
+
 private:
     friend class Lifecycle;
+    friend class Frame;
+    friend Window *opensheet(const QString &classname, SheetChoice choice);
+    friend int openwindow(const QString &classname, QObject *parameter);
+    friend int openwindow(Window &window, QObject *parameter);
+    friend int closewithreturn(Window *window, const QString &text);
+    QWidget *shell() const; // with the frame that a sheet has around it
+    void show(QWidget *front);
 
     QString classname_, title_;
-    QPointer<QWidget> widget_;
+    QPointer<QWidget> widget_, surface_;
+    QSize sized_; // in pixels, as the last resize event told it
     int width_ = 0, height_ = 0, backcolor_ = 0;
     WindowType windowtype_ = WindowType::Sheet;
     bool controlmenu_ = true, resizable_ = true;
     QPointer<Control> defaultbutton_, cancelbutton_;
-    QString returned_; // by closewithreturn
+    QString returned_;            // by closewithreturn
+    QEventLoop *modal_ = nullptr; // openwindow waits in it
     enum { Building, Opening, Open, Closing, Closed } state_ = Building;
+    bool closerequested_ = false; // before it was open
+    int looplevel_ = 0;           // see Lifecycle::bury
 };
 
 // Opens a sheet in the frame. The first form brings one that is open forward, the
 // second always makes a new one. Null for an unknown class, or when it closed
 // itself while opening.
-enum SheetChoice { Existing, Another };
 Window *opensheet(const QString &classname, SheetChoice choice = Existing);
 // Opens a dialog, and returns after its closing, or a window of its own before the
 // frame. The parameter stands in message.powerobjectparm. 1, or -1 for an unknown class.

@@ -1,0 +1,123 @@
+#include "platform/ui/application.h"
+
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/messagebox.h"
+
+#include <QApplication>
+#include <QLibraryInfo>
+#include <QMetaMethod>
+#include <QTimer>
+#include <QTranslator>
+
+namespace platform
+{
+Message message;
+ErrorRecord error;
+}
+
+namespace
+{
+QHash<QString, std::function<QObject *()>> classes;
+QHash<QString, std::function<Control *(ControlOwner *, const Design &)>> controlclasses;
+Application *program = nullptr;
+
+void report(const QString &text)
+{
+    static QSet<QString> reported;
+    qCritical().noquote() << "An event ended with an exception:" << text;
+    if (reported.contains(text))
+        return;
+    reported.insert(text);
+    messagebox("错误", text, StopSign);
+}
+}
+
+void registerclass(const QString &name, std::function<QObject *()> make) { classes.insert(name, std::move(make)); }
+
+void registercontrol(const QString &name, std::function<Control *(ControlOwner *, const Design &)> make)
+{
+    controlclasses.insert(name, std::move(make));
+}
+
+QObject *createobject(const QString &name)
+{
+    const auto make = classes.value(name);
+    return make ? make() : nullptr;
+}
+
+Control *createcontrol(const QString &name, ControlOwner *owner, const Design &design)
+{
+    const auto make = controlclasses.value(name);
+    return make ? make(owner, design) : nullptr;
+}
+
+bool isinvalid(const QObject *object) { return !object || Lifecycle::isclosed(object); }
+
+int callevent(const std::function<int()> &event)
+{
+    try {
+        return event();
+    } catch (const std::exception &exception) {
+        report(QString::fromUtf8(exception.what()));
+    } catch (...) {
+        report("?");
+    }
+    return 0;
+}
+
+int raiseevent(QObject *object, const char *event, const QList<QString> &args)
+{
+    if (isinvalid(object))
+        return 0;
+    const QMetaObject *type = object->metaObject();
+    for (int i = type->methodCount(); i-- > 0;) {
+        const QMetaMethod method = type->method(i);
+        if (method.name() != event || method.parameterCount() > args.size())
+            continue;
+        QVariant values[10];
+        QGenericArgument given[10];
+        for (int n = 0; n < method.parameterCount(); ++n) {
+            values[n] = args[n];
+            values[n].convert(method.parameterMetaType(n));
+            given[n] = QGenericArgument(method.parameterMetaType(n).name(), values[n].constData());
+        }
+        return callevent([&] {
+            int answer = 0;
+            const bool answers = method.returnMetaType() == QMetaType::fromType<int>();
+            method.invoke(object, Qt::DirectConnection,
+                          answers ? QGenericReturnArgument("int", &answer) : QGenericReturnArgument(), given[0],
+                          given[1], given[2], given[3], given[4], given[5], given[6], given[7], given[8], given[9]);
+            return answer;
+        });
+    }
+    return 0;
+}
+
+int run(Application &application, const QString &commandline, std::function<void()> login)
+{
+    QApplication::setQuitOnLastWindowClosed(false);
+    QTranslator chinese; // of what Qt shows by itself, such as the file dialog
+    if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(&chinese);
+    program = &application;
+    Lifecycle::ending = false;
+    // Inside the event loop, since Qt forgets a quit from before it.
+    QTimer::singleShot(0, qApp, [&] {
+        callevent([&] { return application.open(commandline); });
+        if (login && !Lifecycle::ending)
+            callevent([&] { return login(), 0; });
+    });
+    const int result = QApplication::exec();
+    Lifecycle::deleteall();
+    program = nullptr;
+    return result;
+}
+
+void quit(bool withclose)
+{
+    Application *closing = std::exchange(program, nullptr); // once, whatever close() itself does
+    if (withclose && closing)
+        callevent([&] { return closing->close(); });
+    Lifecycle::ending = true;
+    QCoreApplication::exit();
+}

@@ -1,0 +1,250 @@
+#include "platform/ui/control.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/colour.h"
+#include "platform/ui/font.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/picture.h"
+#include "platform/value/units.h"
+
+#include <QMouseEvent>
+#include <QTimerEvent>
+#include <QToolTip>
+
+namespace
+{
+int given(int value, int ofclass) { return value == Design::OfClass ? ofclass : value; }
+
+int mouseflags(const QMouseEvent &event)
+{
+    const auto bit = [](bool set, int value) { return set ? value : 0; };
+    return bit(event.buttons() & Qt::LeftButton, 1) | bit(event.buttons() & Qt::RightButton, 2) |
+        bit(event.modifiers() & Qt::ShiftModifier, 4) | bit(event.modifiers() & Qt::ControlModifier, 8) |
+        bit(event.buttons() & Qt::MiddleButton, 16);
+}
+
+QCursor cursorof(const QString &pointer)
+{
+    static const QHash<QString, Qt::CursorShape> shapes = {
+        {"arrow!", Qt::ArrowCursor},        {"hand!", Qt::PointingHandCursor},  {"hyperlink!", Qt::PointingHandCursor},
+        {"hourglass!", Qt::WaitCursor},     {"beam!", Qt::IBeamCursor},         {"cross!", Qt::CrossCursor},
+        {"sizewe!", Qt::SplitHCursor},      {"sizens!", Qt::SplitVCursor},      {"size!", Qt::SizeAllCursor},
+        {"sizenesw!", Qt::SizeBDiagCursor}, {"sizenwse!", Qt::SizeFDiagCursor},
+    };
+    if (const auto shape = shapes.find(pointer.toLower()); shape != shapes.end())
+        return *shape;
+    const QPixmap picture = loadpicture(pointer);
+    return picture.isNull() ? QCursor() : QCursor(picture);
+}
+}
+
+void ControlOwner::deletecontrols()
+{
+    while (!controls_.isEmpty())
+        delete controls_.last();
+    while (!closed_.isEmpty())
+        delete closed_.last();
+}
+
+Control::Control(ControlOwner *owner, const Design &design, QWidget *widget, int width, int height) :
+    owner_(owner), widget_(widget), name_(design.name), text_(design.text), tag_(design.tag),
+    facename_(design.facename), x_(design.x), y_(design.y), width_(given(design.width, width)),
+    height_(given(design.height, height)), taborder_(design.taborder), backcolor_(given(design.backcolor, ButtonFace)),
+    textcolor_(given(design.textcolor, WindowText)), border_(given(design.border, 0)),
+    textsize_(given(design.textsize, -9)), weight_(given(design.weight, 400)), visible_(design.visible),
+    enabled_(design.enabled)
+{
+    owner->controls_.append(this);
+    widget->setParent(owner->surface());
+    widget->setProperty("control", QVariant::fromValue<QObject *>(this));
+    widget->installEventFilter(this);
+    widget->setMouseTracking(true);
+    widget->setVisible(visible_);
+    widget->setEnabled(enabled_);
+    if (!design.pointer.isEmpty())
+        setpointer(design.pointer);
+    Control::fontchanged();
+    place();
+}
+
+Control::~Control()
+{
+    owner_->controls_.removeOne(this);
+    owner_->closed_.removeOne(this);
+    delete widget_;
+}
+
+QString Control::classname() const { return name_.isEmpty() ? QString(metaObject()->className()) : name_; }
+
+Window *Control::parentwindow() const { return owner_->ownerwindow(); }
+
+QObject *Control::getparent() const { return dynamic_cast<QObject *>(owner_); }
+
+ControlOwner *Control::above(ControlOwner *owner)
+{
+    const auto *control = dynamic_cast<Control *>(owner);
+    return control ? control->owner_ : nullptr;
+}
+
+void Control::setpos(int x, int y)
+{
+    x_ = x;
+    y_ = y;
+    place();
+}
+
+void Control::setsize(int width, int height)
+{
+    if (width == width_ && height == height_)
+        return;
+    width_ = width;
+    height_ = height;
+    place();
+    if (constructed_ && !destructed_)
+        callevent([&] { return resize(0, width_, height_); });
+}
+
+void Control::place()
+{
+    if (!widget_)
+        return;
+    const int designed = qMax(0, unittoypix(height_));
+    const int shown = designed ? qMax(designed, leastheight()) : 0;
+    widget_->setGeometry(unittoxpix(x_), unittoypix(y_) - (shown - designed) / 2, qMax(0, unittoxpix(width_)), shown);
+}
+
+void Control::setvisible(bool visible)
+{
+    visible_ = visible;
+    if (widget_)
+        widget_->setVisible(visible);
+}
+
+void Control::setenabled(bool enabled)
+{
+    enabled_ = enabled;
+    if (widget_)
+        widget_->setEnabled(enabled);
+}
+
+void Control::setbackcolor(int colour) { backcolor_ = colour; }
+
+void Control::settextcolor(int colour) { textcolor_ = colour; }
+
+void Control::setborder(int border) { border_ = border; }
+
+void Control::settaborder(int order)
+{
+    taborder_ = order;
+    applyfocuspolicy();
+}
+
+// A click takes the focus only where one can type or where Tab stops too, so that
+// a toolbar button leaves it in the grid.
+void Control::applyfocuspolicy()
+{
+    if (widget_)
+        widget_->setFocusPolicy(taborder_ > 0 ? Qt::StrongFocus : isentry() ? Qt::ClickFocus : Qt::NoFocus);
+}
+
+void Control::setpointer(const QString &pointer)
+{
+    pointer_ = pointer;
+    if (widget_)
+        widget_->setCursor(cursorof(pointer));
+}
+
+void Control::setfacename(const QString &name)
+{
+    facename_ = name;
+    fontchanged();
+}
+
+void Control::settextsize(int size)
+{
+    textsize_ = size;
+    fontchanged();
+}
+
+void Control::setweight(int weight)
+{
+    weight_ = weight;
+    fontchanged();
+}
+
+void Control::fontchanged()
+{
+    if (widget_)
+        widget_->setFont(makefont(facename_, textsize_, weight_));
+}
+
+void Control::bringtotop()
+{
+    if (widget_)
+        widget_->raise();
+}
+
+int Control::setfocus()
+{
+    if (!widget_ || destructed_ || !visible_ || !enabled_)
+        return -1;
+    widget_->setFocus(Qt::OtherFocusReason);
+    return 1;
+}
+
+void Control::settimer(int milliseconds)
+{
+    if (timer_)
+        killTimer(timer_);
+    timer_ = milliseconds > 0 ? startTimer(milliseconds) : 0;
+}
+
+void Control::timerEvent(QTimerEvent *event)
+{
+    if (event->timerId() != timer_)
+        return QObject::timerEvent(event);
+    if (!destructed_ && Lifecycle::isopen(*parentwindow()))
+        callevent([&] { return timer(); });
+}
+
+void Control::showtip(const QString &text) { QToolTip::showText(QCursor::pos() + QPoint(0, 4), text, widget_); }
+
+void Control::hidetip() { QToolTip::hideText(); }
+
+void Control::mouseevent(QWidget *on, QMouseEvent *event)
+{
+    const QPoint place = on == widget_ ? event->position().toPoint() : on->mapTo(widget_, event->position().toPoint());
+    const int flags = mouseflags(*event), x = xpixtounit(place.x()), y = ypixtounit(place.y());
+    callevent([&] {
+        if (event->type() == QEvent::MouseMove)
+            return mousemove(flags, x, y);
+        if (event->type() == QEvent::MouseButtonRelease)
+            return event->button() == Qt::LeftButton ? mouseup(flags, x, y) : 0;
+        if (event->button() == Qt::RightButton)
+            return rbuttondown(flags, x, y);
+        return event->button() == Qt::LeftButton ? mousedown(flags, x, y) : 0;
+    });
+}
+
+bool Control::eventFilter(QObject *object, QEvent *event)
+{
+    if (!constructed_ || destructed_ || !widget_)
+        return false;
+    switch (event->type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick: // the second press of a quick pair
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseMove:
+        mouseevent(static_cast<QWidget *>(object), static_cast<QMouseEvent *>(event));
+        break;
+    case QEvent::Enter:
+        callevent([&] { return mouseenter(); });
+        break;
+    case QEvent::Leave:
+        callevent([&] { return mouseleave(); });
+        break;
+    default:
+        return false;
+    }
+    return destructed_; // closed by its own event: nothing is left to press
+}

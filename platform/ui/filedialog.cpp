@@ -1,0 +1,72 @@
+#include "platform/ui/filedialog.h"
+
+#include "platform/grid/messageboxes.h"
+#include "platform/ui/lifecycle.h"
+
+#include <QFileDialog>
+
+namespace
+{
+std::function<QString(const FileDialogCall &)> hook;
+
+// "数据文件,*.vtd,所有文件,*.*" as Qt wants it.
+QStringList namefilters(const QString &filter)
+{
+    const QStringList parts = filter.split(',', Qt::SkipEmptyParts);
+    QStringList filters;
+    for (int i = 0; i + 1 < parts.size(); i += 2) {
+        QString patterns = parts[i + 1].trimmed();
+        filters.append(parts[i].trimmed() + " (" + patterns.replace(';', ' ').replace("*.*", "*") + ")");
+    }
+    return filters;
+}
+
+QString ask(const FileDialogCall &call)
+{
+    if (hook)
+        return hook(call);
+    ++messageboxes;
+    const QPointer<QWidget> front = Lifecycle::front();
+    QFileDialog dialog(front, call.title);
+    // Those of some desktops tell letter cases apart.
+    dialog.setOption(QFileDialog::DontUseNativeDialog);
+    dialog.setAcceptMode(call.saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+    dialog.setFileMode(call.saves ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+    const QFileInfo begin(call.path);
+    dialog.setDirectory(begin.isDir() ? begin.absoluteFilePath() : begin.absolutePath());
+    dialog.selectFile(call.name.isEmpty() && !begin.isDir() ? begin.fileName() : call.name);
+    dialog.setDefaultSuffix(call.extension);
+    if (!call.filter.isEmpty())
+        dialog.setNameFilters(namefilters(call.filter));
+    const bool chosen = dialog.exec() == QDialog::Accepted;
+    if (front && front->isVisible())
+        front->activateWindow();
+    return chosen ? dialog.selectedFiles().value(0) : QString();
+}
+
+int choose(const FileDialogCall &call, QString &path, QString &name)
+{
+    if (Lifecycle::ending)
+        return 0;
+    QString chosen = ask(call);
+    if (chosen.isEmpty())
+        return 0;
+    if (!call.extension.isEmpty() && QFileInfo(chosen).suffix().isEmpty())
+        chosen += '.' + call.extension;
+    path = chosen;
+    name = QFileInfo(chosen).fileName();
+    return 1;
+}
+}
+
+void setfiledialoghook(std::function<QString(const FileDialogCall &)> answer) { hook = std::move(answer); }
+
+int getopenfilename(const QString &title, QString &path, QString &name, const QString &extension, const QString &filter)
+{
+    return choose({title, path, name, extension, filter, false}, path, name);
+}
+
+int getsavefilename(const QString &title, QString &path, QString &name, const QString &extension, const QString &filter)
+{
+    return choose({title, path, name, extension, filter, true}, path, name);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QString>
+
+class QWidget;
+
+// Whether a key is held now; 1 is the left mouse button, 16 Shift, 17 Ctrl.
+bool iskeydown(int code);
+
+// A stroke (1), a press (0) or a release (2) for the control that has the focus in
+// the same window after the current event. Dropped when that window has closed or
+// a message box has come up meanwhile.
+void sendkey(int code, int action = 1);
+
+QString clipboardtext(); // CR LF between lines, whatever the source
+void setclipboardtext(const QString &text);
+
+// The same at once, to a widget. Flags: Shift 1, Ctrl 2.
+void sendstroke(QWidget *receiver, int code, int action, int flags);
+
+// Begins to raise keydown, getfocus and losefocus on controls.
+void watchkeyboard();

@@ -1,0 +1,289 @@
+#include "platform/ui/lifecycle.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/keyboard.h"
+#include "platform/value/units.h"
+
+#include <QAbstractButton>
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QEventLoop>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QThread>
+
+#include <tuple>
+
+namespace
+{
+QList<Window *> living;
+
+struct Buried {
+    QPointer<QObject> object;
+    int looplevel;
+};
+QList<Buried> buried;
+
+int looplevel() { return QThread::currentThread()->loopLevel(); }
+
+// The stops of Tab in their order. A container without an order of its own comes
+// behind those that have one.
+void collectstops(const ControlOwner &owner, QList<Control *> &stops)
+{
+    QList<Control *> controls = owner.controls();
+    std::stable_sort(controls.begin(), controls.end(), [](const Control *a, const Control *b) {
+        const auto place = [](const Control *c) {
+            return std::tuple(c->taborder() > 0 ? c->taborder() : INT_MAX, c->y(), c->x());
+        };
+        return place(a) < place(b);
+    });
+    for (Control *control : controls) {
+        if (!control->widget() || !control->widget()->isVisibleTo(owner.surface()) || !control->widget()->isEnabled())
+            continue;
+        const auto *container = dynamic_cast<const ControlOwner *>(control);
+        const auto before = stops.size();
+        if (container)
+            collectstops(*container, stops);
+        if (stops.size() == before && control->taborder() > 0)
+            stops.append(control);
+    }
+}
+}
+
+const QList<Window *> &Lifecycle::windows() { return living; }
+
+QWidget *Lifecycle::front()
+{
+    if (QWidget *modal = QApplication::activeModalWidget())
+        return modal;
+    if (QWidget *active = QApplication::activeWindow())
+        return active;
+    for (auto window = living.crbegin(); window != living.crend(); ++window)
+        if ((*window)->widget_ && (*window)->widget_->isVisible())
+            return (*window)->widget_->window();
+    return nullptr;
+}
+
+void Lifecycle::born(Window &window)
+{
+    if (living.isEmpty()) {
+        watchkeyboard();
+        static const auto connected = QObject::connect(QAbstractEventDispatcher::instance(),
+                                                       &QAbstractEventDispatcher::awake, qApp, &Lifecycle::settle);
+        Q_UNUSED(connected)
+    }
+    living.append(&window);
+    window.looplevel_ = looplevel();
+}
+
+void Lifecycle::died(Window &window) { living.removeOne(&window); }
+
+void Lifecycle::construct(Control &control)
+{
+    if (control.constructed_)
+        return;
+    control.constructed_ = true;
+    if (const auto *container = dynamic_cast<ControlOwner *>(&control))
+        for (int i = 0; i < container->controls_.size(); ++i) // an event may place more of them
+            construct(*container->controls_[i]);
+    control.place();
+    control.applyfocuspolicy();
+    callevent([&] { return control.constructor(); });
+}
+
+void Lifecycle::destruct(Control &control)
+{
+    if (control.destructed_)
+        return;
+    if (const auto *container = dynamic_cast<ControlOwner *>(&control))
+        for (Control *inner : QList(container->controls_))
+            destruct(*inner);
+    if (control.constructed_)
+        callevent([&] { return control.destructor(); });
+    control.destructed_ = true;
+}
+
+void Lifecycle::closecontrol(Control &control)
+{
+    destruct(control);
+    control.owner_->controls_.removeOne(&control);
+    control.owner_->closed_.append(&control);
+    if (control.widget_)
+        control.widget_->hide();
+    bury(&control, *control.parentwindow());
+}
+
+bool Lifecycle::open(Window &window)
+{
+    window.state_ = Window::Opening;
+    for (int i = 0; i < window.controls_.size(); ++i)
+        construct(*window.controls_[i]);
+    if (!window.closerequested_)
+        callevent([&] { return window.open(); });
+    if (!window.closerequested_)
+        callevent([&] { return window.opened(); });
+    if (!window.closerequested_)
+        return true;
+    close(window);
+    return false;
+}
+
+void Lifecycle::shown(Window &window, QWidget *focus)
+{
+    if (focus)
+        focus->setFocus();
+    else
+        movefocus(window, true);
+    window.state_ = Window::Open;
+    sized(window);
+    wakeposted();
+}
+
+void Lifecycle::sized(Window &window)
+{
+    const QSize size = window.surface_->size();
+    if (window.state_ != Window::Open || size == window.sized_)
+        return;
+    window.sized_ = size;
+    // The design size stays exact as long as it fits.
+    if (size.width() != unittoxpix(window.width_))
+        window.width_ = xpixtounit(size.width());
+    if (size.height() != unittoypix(window.height_))
+        window.height_ = ypixtounit(size.height());
+    callevent([&] { return window.resize(window.shell()->isMaximized() ? 2 : 0, window.width_, window.height_); });
+    for (Control *control : QList(window.controls_))
+        if (!control->destructed_) {
+            message.number = 2001;
+            callevent([&] { return control->other(window.width_, window.height_); });
+        }
+}
+
+bool Lifecycle::close(Window &window)
+{
+    if (window.state_ == Window::Closing || window.state_ == Window::Closed)
+        return true;
+    const bool asks = window.state_ == Window::Open;
+    if (!asks && !window.closerequested_) { // inside open: the event ends first
+        window.closerequested_ = true;
+        return true;
+    }
+    window.state_ = Window::Closing;
+    if (asks && (!window.closeothers() || callevent([&] { return window.closequestion(); }) == 1)) {
+        window.state_ = Window::Open;
+        wakeposted();
+        return false;
+    }
+    callevent([&] { return window.close(); });
+    for (Control *control : QList(window.controls_))
+        destruct(*control);
+    window.state_ = Window::Closed;
+    conceal(window);
+    if (window.modal_)
+        window.modal_->quit();
+    bury(&window, window);
+    return true;
+}
+
+void Lifecycle::conceal(Window &window)
+{
+    if (auto *frame = qobject_cast<QMdiSubWindow *>(window.shell())) {
+        QMdiArea *area = frame->mdiArea();
+        frame->hide();
+        if (area)
+            area->removeSubWindow(frame);
+    } else {
+        window.widget_->hide();
+    }
+}
+
+void Lifecycle::askclose(Window &window)
+{
+    Control *button = window.cancelbutton_;
+    if (button && button->visible() && button->enabled())
+        press(*button);
+    else
+        close(window);
+}
+
+void Lifecycle::bury(QObject *object, const Window &window)
+{
+    buried.append({object, window.looplevel_});
+    settle();
+}
+
+void Lifecycle::settle()
+{
+    const int level = looplevel();
+    for (Window *window : std::as_const(living))
+        window->looplevel_ = qMin(window->looplevel_, level);
+    buried.removeIf([&](const Buried &grave) {
+        if (level > grave.looplevel)
+            return false;
+        if (grave.object)
+            grave.object->deleteLater();
+        return true;
+    });
+}
+
+void Lifecycle::deleteall()
+{
+    while (!living.isEmpty())
+        delete living.last();
+    buried.clear();
+}
+
+bool Lifecycle::isclosed(const QObject *object)
+{
+    if (const auto *control = qobject_cast<const Control *>(object))
+        return control->destructed_;
+    const auto *window = qobject_cast<const Window *>(object);
+    return window && window->state_ == Window::Closed;
+}
+
+bool Lifecycle::isopen(const Window &window) { return window.state_ >= Window::Open; }
+
+Control *Lifecycle::controlof(const QObject *widget)
+{
+    for (; widget; widget = widget->parent())
+        if (QObject *control = widget->property("control").value<QObject *>())
+            return static_cast<Control *>(control);
+    return nullptr;
+}
+
+Window *Lifecycle::windowof(const QObject *object)
+{
+    for (; object; object = object->parent()) {
+        if (const auto *window = qobject_cast<const Window *>(object))
+            return const_cast<Window *>(window);
+        if (const auto *control = qobject_cast<const Control *>(object))
+            return control->parentwindow();
+        if (QObject *window = object->property("window").value<QObject *>())
+            return static_cast<Window *>(window);
+    }
+    return nullptr;
+}
+
+bool Lifecycle::movefocus(Window &window, bool forward)
+{
+    QList<Control *> stops;
+    collectstops(window, stops);
+    if (stops.isEmpty() || window.state_ == Window::Closed)
+        return false;
+    const Control *current = controlof(window.widget_->focusWidget());
+    while (current && !stops.contains(current))
+        current = dynamic_cast<const Control *>(current->owner_);
+    const auto count = stops.size(), at = stops.indexOf(current);
+    const auto next = forward ? (at + 1) % count : (at <= 0 ? count : at) - 1;
+    stops[next]->widget()->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    return true;
+}
+
+void Lifecycle::press(Control &button)
+{
+    if (!button.visible_ || !button.enabled_ || button.destructed_)
+        return;
+    if (auto *widget = qobject_cast<QAbstractButton *>(button.widget()))
+        widget->click();
+    else
+        raiseevent(&button, "clicked");
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/ui/window.h"
+
+// What the layer does to windows and controls between their making and their end.
+// Nobody above the layer needs it.
+class Lifecycle
+{
+public:
+    // Raises `constructor` on the controls, then `open` and `opened` on the window.
+    // False when the window has asked to close meanwhile; it is closed then.
+    static bool open(Window &window);
+    // Sets the first focus, raises the first resize and lets posted calls run.
+    static void shown(Window &window, QWidget *focus);
+    static void sized(Window &window);    // raises resize when the size is a new one
+    static bool close(Window &window);    // false when the window stays
+    static void askclose(Window &window); // by its cancel button when it has one
+
+    static void construct(Control &control);
+    static void destruct(Control &control);
+    static void closecontrol(Control &control); // one that was opened at run time
+
+    // Deletes a closed object of the window once none of the window's events can
+    // still be running: when the event loop that the window was made in works again.
+    static void bury(QObject *object, const Window &window);
+    static void deleteall(); // every window that is left, at the program's end
+
+    inline static bool ending = false;       // after quit(): nothing opens any more
+    static const QList<Window *> &windows(); // in the order of their making
+    static QWidget *front();                 // the top window that the user works in, for what opens before it
+    static bool isclosed(const QObject *object);
+    static bool isopen(const Window &window); // and posted calls may run
+
+    static Control *controlof(const QObject *widget);    // the innermost one that shows the widget
+    static Window *windowof(const QObject *object);      // of a widget, a control or a child object
+    static bool movefocus(Window &window, bool forward); // to the next stop of Tab
+    static void press(Control &button);
+
+private:
+    friend class Window;
+    static void born(Window &window);
+    static void died(Window &window);
+    static void conceal(Window &window);
+    static void settle(); // deletes what may go now
+};
+
+void wakeposted(); // lets posted calls run that had to wait for their window

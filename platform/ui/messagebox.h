@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QString>
+
+#include <functional>
+
+enum Icon { Information, Question, Exclamation, StopSign };
+enum Buttons { OK, OKCancel, YesNo, YesNoCancel };
+
+// Shows a text and answers the number of the button pressed, counted from 1. Esc
+// and the close box answer Cancel, else the last button.
+int messagebox(const QString &title, const QString &text, Icon icon = Information, Buttons buttons = OK,
+               int defaultbutton = 1);
+
+// Answers boxes in place of the user, for tests. The box stands while the function
+// runs; 0 leaves it to the user.
+struct MessageBoxCall {
+    QString title, text;
+    Icon icon;
+    Buttons buttons;
+    int defaultbutton;
+};
+void setmessageboxhook(std::function<int(const MessageBoxCall &)> hook);

@@ -1,0 +1,129 @@
+#include "platform/ui/application.h"
+#include "platform/ui/frame.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/testing.h"
+
+#include <QEventLoop>
+#include <QScreen>
+#include <QTimer>
+
+namespace
+{
+std::function<void(Window &)> dialoghook;
+
+Window *createwindow(const QString &classname)
+{
+    if (Lifecycle::ending)
+        return nullptr;
+    QObject *object = createobject(classname);
+    auto *window = qobject_cast<Window *>(object);
+    if (!window)
+        delete object;
+    return window;
+}
+
+void centre(QWidget &widget, const QWidget &front)
+{
+    const QRect screen = front.screen()->availableGeometry();
+    QRect place = widget.rect();
+    place.moveCenter(front.frameGeometry().center());
+    widget.move(qMax(screen.left(), qMin(place.left(), screen.right() - place.width())),
+                qMax(screen.top(), qMin(place.top(), screen.bottom() - place.height())));
+}
+}
+
+void setdialoghook(std::function<void(Window &)> hook) { dialoghook = std::move(hook); }
+
+// As a window of its own; dialogs in the middle of the one that the user works in.
+void Window::show(QWidget *front)
+{
+    const bool dialog = windowtype_ == WindowType::Response || windowtype_ == WindowType::Popup;
+    Qt::WindowFlags flags = (dialog ? Qt::Dialog : Qt::Window) | Qt::CustomizeWindowHint | Qt::WindowTitleHint;
+    flags.setFlag(Qt::WindowSystemMenuHint, controlmenu_).setFlag(Qt::WindowCloseButtonHint, controlmenu_);
+    flags.setFlag(Qt::WindowMinimizeButtonHint, !dialog).setFlag(Qt::WindowMaximizeButtonHint, !dialog && resizable_);
+    widget_->setParent(dialog ? front : nullptr, flags);
+    if (windowtype_ == WindowType::Response)
+        widget_->setWindowModality(Qt::ApplicationModal);
+    if (!resizable_)
+        widget_->setFixedSize(widget_->size());
+    if (dialog && front)
+        centre(*widget_, *front);
+    widget_->show();
+    widget_->activateWindow();
+}
+
+Window *opensheet(const QString &classname, SheetChoice choice)
+{
+    Frame *frame = Frame::current();
+    if (choice == Existing)
+        for (Window *window : Lifecycle::windows())
+            if (window->classname_ == classname && Lifecycle::isopen(*window) && !isinvalid(window)) {
+                window->bringtotop();
+                return window;
+            }
+    Window *window = createwindow(classname);
+    if (!window)
+        return nullptr;
+    window->classname_ = classname;
+    if (!Lifecycle::open(*window))
+        return nullptr;
+    const QPointer<QWidget> focus = window->widget_->focusWidget();
+    if (frame)
+        frame->addsheet(*window);
+    else
+        window->show(nullptr);
+    Lifecycle::shown(*window, focus);
+    return isinvalid(window) ? nullptr : window;
+}
+
+int openwindow(const QString &classname, QObject *parameter)
+{
+    message.powerobjectparm = parameter;
+    Window *window = createwindow(classname);
+    if (!window)
+        return -1;
+    window->classname_ = classname;
+    return openwindow(*window, parameter);
+}
+
+int openwindow(Window &window, QObject *parameter)
+{
+    const bool modal = window.windowtype_ == WindowType::Response;
+    message.powerobjectparm = parameter;
+    if (!Lifecycle::open(window)) {
+        if (modal)
+            message.stringparm = window.returned_;
+        return 1;
+    }
+    const QPointer<QWidget> front = Lifecycle::front();
+    QEventLoop loop;
+    if (modal)
+        window.modal_ = &loop;
+    const QPointer<QWidget> focus = window.widget_->focusWidget();
+    window.show(front);
+    Lifecycle::shown(window, focus);
+    if (!modal)
+        return 1;
+    if (dialoghook)
+        QTimer::singleShot(0, &window, [&] { dialoghook(window); });
+    if (!isinvalid(&window))
+        loop.exec(QEventLoop::DialogExec);
+    window.modal_ = nullptr;
+    message.stringparm = window.returned_;
+    if (front && front->isVisible())
+        front->activateWindow();
+    return 1;
+}
+
+int closewindow(Window *window) { return window && Lifecycle::close(*window) ? 1 : -1; }
+
+int closewithreturn(Window *window, const QString &text)
+{
+    if (!window)
+        return -1;
+    window->returned_ = text;
+    if (Lifecycle::close(*window))
+        return 1;
+    window->returned_.clear();
+    return -1;
+}
