@@ -8,6 +8,7 @@
 #include <QHash>
 #include <QString>
 
+#include <functional>
 #include <memory>
 
 class GridChild;
@@ -191,7 +192,6 @@ protected:
 private:
     friend class GridChild;
     friend class GridTrace;
-    friend class RowStore;
 
     // What expressions see.
     int findcolumn(QStringView name) const override;
@@ -210,6 +210,12 @@ private:
     void usedefinition(std::unique_ptr<Definition> definition, const QString &name);
     std::optional<QString> evaluated(const QString &path) const;
     QString typeofrows(int column) const;
+
+    // Shows the rows of that store instead of the former ones: an empty store of its
+    // own with as many columns as the definition after create(), or another grid's.
+    void userows(const std::shared_ptr<RowStore> &rows);
+    void rearrange(const std::function<void()> &change);
+    const Value &missingcell(int row, const Col &column) const;
 
     // What row operations owe the person who types. A text typed belongs to its
     // record and goes with it by itself.

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 GridCore::GridCore() { usedefinition(std::make_unique<Definition>(), {}); }
-GridCore::~GridCore() = default;
+GridCore::~GridCore() { userows(nullptr); }
 
 void GridCore::usedefinition(std::unique_ptr<Definition> definition, const QString &name)
 {
@@ -17,8 +17,8 @@ void GridCore::usedefinition(std::unique_ptr<Definition> definition, const QStri
     dataobject_ = name;
     compiled_.clear();
     children_.clear();
-    rows_ = std::make_shared<RowStore>();
-    current_ = column_ = 0;
+    userows(std::make_shared<RowStore>(definition_->columncount()));
+    column_ = 0;
 }
 
 int GridCore::create(const QString &text, QString &err)

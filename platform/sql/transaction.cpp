@@ -1,1 +1,141 @@
 #include "platform/sql/transaction.h"
+
+#include "platform/sql/connection.h"
+
+#include <QVarLengthArray>
+
+using namespace Qt::StringLiterals;
+
+Transaction::Transaction() = default;
+Transaction::~Transaction() = default;
+
+int Transaction::answer(const SqlError &error, int rows)
+{
+    sqlcode = error ? -1 : 0;
+    sqldbcode = error.code;
+    sqlerrtext = error.text;
+    sqlnrows = rows;
+    return sqlcode;
+}
+
+SqlError Transaction::use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run)
+{
+    return connection_ ? connection_->use(sql, args, run) : SqlError{OtherError, u"还没有打开数据文件！"_s};
+}
+
+int Transaction::connect(const QString &file)
+{
+    disconnect();
+    connection_ = std::make_unique<Connection>();
+    const SqlError error = connection_->open(file);
+    if (error)
+        connection_.reset();
+    return answer(error);
+}
+
+int Transaction::disconnect()
+{
+    connection_.reset();
+    return answer({});
+}
+
+bool Transaction::isconnected() const { return connection_ != nullptr; }
+
+int Transaction::exec(const QString &sql, const Arguments &args)
+{
+    int rows = 0;
+    const SqlError error = use(sql, args, [&](Statement &statement) { return connection_->change(statement, rows); });
+    return answer(error, rows);
+}
+
+int Transaction::immediate(const QString &text) { return exec(text); }
+
+int Transaction::select(const QString &sql, const Arguments &args, const QList<Target> &targets)
+{
+    QList<Value> found;
+    int rows = 0;
+    const SqlError error = use(sql, args, [&](Statement &statement) -> SqlError {
+        while (statement.next() && ++rows == 1) {
+            const QList<Column> columns = statement.columns();
+            for (int i = 0; i < columns.size(); ++i)
+                found.append(statement.value(i, columns[i].type));
+        }
+        if (const SqlError failed = statement.finish())
+            return failed;
+        if (rows > 1)
+            return {OtherError, u"查询的结果多于一行！"_s};
+        if (rows == 1 && found.size() != targets.size())
+            return {OtherError, u"%1 columns, but %2 targets"_s.arg(found.size()).arg(targets.size())};
+        return {};
+    });
+    if (answer(error, error ? 0 : rows) != 0)
+        return sqlcode;
+    if (rows == 0)
+        return sqlcode = 100;
+    for (int i = 0; i < targets.size(); ++i)
+        targets[i].store(found[i]);
+    return sqlcode;
+}
+
+int Transaction::query(const QString &sql, const Arguments &args, const Start &start, const Row &row)
+{
+    int rows = 0;
+    const SqlError error = use(sql, args, [&](Statement &statement) -> SqlError {
+        bool more = statement.next();
+        if (!more)
+            if (const SqlError failed = statement.finish())
+                return failed;
+        QList<Column> columns = statement.columns();
+        start(columns);
+        QVarLengthArray<Value, 64> values(columns.size());
+        for (; more; more = statement.next()) {
+            for (int i = 0; i < values.size(); ++i)
+                values[i] = statement.value(i, columns[i].type);
+            row(values.data());
+            ++rows;
+        }
+        return statement.finish();
+    });
+    return answer(error, rows);
+}
+
+int Transaction::commit() { return answer(connection_ ? connection_->commit() : SqlError()); }
+
+int Transaction::rollback() { return answer(connection_ ? connection_->rollback() : SqlError()); }
+
+Transaction::TableKey Transaction::keyof(const QString &table)
+{
+    TableKey key;
+    if (!connection_)
+        return key;
+    QList<SqlColumn> columns = connection_->columnsof(table.toLower());
+    columns.removeIf([](const SqlColumn &column) { return column.key == 0; });
+    std::sort(columns.begin(), columns.end(), [](const SqlColumn &a, const SqlColumn &b) { return a.key < b.key; });
+    for (const SqlColumn &column : columns)
+        key.columns.append(column.name);
+    key.generated = columns.size() == 1 && columns.first().type.kind == ColType::Long;
+    return key;
+}
+
+qint64 Transaction::newkey(const QString &table)
+{
+    // For each file and table, and longer than a connection: no number comes twice.
+    static QHash<QString, qint64> handedout;
+
+    const TableKey key = keyof(table);
+    if (!key.generated) {
+        answer({OtherError, u"table '%1' has no key that could be generated"_s.arg(table)});
+        return 0;
+    }
+    const QString column = key.columns.first();
+    qint64 highest = 0, stored = 0;
+    if (select(u"select max(%1) from %2"_s.arg(column, table), {}, {&highest}) != 0)
+        return 0;
+    if (connection_->keepssequence(table, column) &&
+        select(u"select seq from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}) < 0)
+        return 0;
+    qint64 &last = handedout[connection_->file() + u'\n' + table.toLower()];
+    last = std::max({last, highest, stored}) + 1;
+    answer({});
+    return last;
+}

@@ -9,6 +9,10 @@
 #include <functional>
 #include <memory>
 
+class Connection;
+class Statement;
+struct SqlError;
+
 // The connection to one company file.
 //
 //     sqlca.select("select khmc, khdz from p_khxxb where khcode = :k", {khcode}, {&khmc, &khdz});
@@ -92,6 +96,8 @@ public:
     TableKey keyof(const QString &table);
 
 private:
-    struct Connection;
+    int answer(const SqlError &error, int rows = 0);
+    SqlError use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run);
+
     std::unique_ptr<Connection> connection_;
 };

@@ -1,0 +1,274 @@
+#include "platform/sql/connection.h"
+
+#include "platform/sql/sqlfunctions.h"
+
+#include <QFileInfo>
+
+#include <sqlite3.h>
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+constexpr int patience = 5000; // milliseconds for a file that another process has locked
+
+// One file at rest: a write-ahead log would leave two more beside it after a
+// crash, and fails on shared folders. "extra" also makes the end of the journal
+// lasting, so that no power failure takes back what was committed. Pages wait in
+// memory until then, since writing them early would lock out all readers.
+constexpr char settings[] = "pragma journal_mode = delete;"
+                            "pragma synchronous = extra;"
+                            "pragma cache_spill = off;"
+                            "pragma cache_size = -65536;"
+                            "pragma temp_store = memory;";
+
+// Up to this size the whole file is looked through at the login, some 0.1 s for each 30 MB.
+constexpr qint64 checkedsize = 100 << 20;
+
+SqlError failure(const QString &text) { return {Transaction::OtherError, text}; }
+
+QString withlists(const QString &sql, const Arguments &args)
+{
+    QString key = sql;
+    for (const Argument &argument : args)
+        if (argument.islist())
+            key += u'\n' + QString::number(argument.list().size());
+    return key;
+}
+}
+
+// What the database reports while it prepares a statement.
+struct Connection::Watch {
+    Statement::Traits traits;
+    bool changestemp = false;
+    QList<std::pair<QString, QString>> columns; // tables and columns read, in small letters
+};
+
+Connection::~Connection()
+{
+    statements_.clear();
+    rollback();
+    sqlite3_close(database_);
+}
+
+SqlError Connection::open(const QString &file)
+{
+    const QFileInfo info(file);
+    if (file.isEmpty())
+        return failure(u"没有指定数据文件！"_s);
+    if (!info.isFile())
+        return failure(u"数据文件不存在！"_s);
+    if (info.size() == 0)
+        return failure(u"数据文件是空的！"_s);
+
+    file_ = info.canonicalFilePath(); // absolute, so that it is never taken for an address
+    if (sqlite3_open_v2(file_.toUtf8(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
+        return lasterror(database_);
+    sqlite3_busy_timeout(database_, patience);
+    sqlite3_set_authorizer(database_, watch, this);
+    addsqlfunctions(database_);
+    if (const SqlError error = execute(settings))
+        return error;
+
+    // The first read of the schema also compares the file's size with what it should be.
+    QString state;
+    const char *const check = info.size() <= checkedsize ? "pragma quick_check(1)" : "select 'ok' from sqlite_schema";
+    const SqlError error = use(QString::fromLatin1(check), {}, [&](Statement &statement) {
+        while (statement.next())
+            state = statement.value(0, {}).text();
+        return statement.finish();
+    });
+    if (!error && state != u"ok")
+        return failure(u"数据文件已经损坏！"_s);
+    return error;
+}
+
+SqlError Connection::use(const QString &sql, const Arguments &args, const Run &run)
+{
+    // Taken out while it runs: what it calls may run the same text.
+    const QString key = withlists(sql, args);
+    std::unique_ptr<Statement> statement(statements_.take(key));
+    if (!statement)
+        if (const SqlError error = prepare(sql, args, statement))
+            return error;
+    if (!statement) // blank
+        return {};
+
+    SqlError error = statement->bind(args);
+    if (error)
+        return error;
+    const Statement::Traits traits = statement->traits();
+    const bool first = traits.changesfile && !working_;
+    if (!traits.control.isEmpty())
+        error = control(traits.control);
+    else if (traits.changesfile)
+        error = begin();
+    if (!error && traits.control.isEmpty()) {
+        error = run(*statement);
+        if (error && first)
+            rollback();
+    }
+
+    if (traits.changesschema)
+        forget();
+    else
+        statements_.insert(key, statement.release());
+    return error || traits.rest.isEmpty() ? error : use(traits.rest, {}, run);
+}
+
+SqlError Connection::prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement)
+{
+    SqlText text = sqltext(sql, args, [this](const QString &table) { return columnsof(table); });
+    Watch seen;
+    watch_ = &seen;
+    sqlite3_stmt *handle = nullptr;
+    const char *rest = nullptr;
+    const int result =
+        sqlite3_prepare_v3(database_, text.text, int(text.text.size()), SQLITE_PREPARE_PERSISTENT, &handle, &rest);
+    watch_ = nullptr;
+    if (result != SQLITE_OK)
+        return lasterror(database_);
+    if (!handle)
+        return {};
+
+    seen.traits.rest = QString::fromUtf8(rest).trimmed();
+    // What the reports cannot tell, counts as a change of the file.
+    seen.traits.changesfile |= !sqlite3_stmt_readonly(handle) && !seen.changestemp;
+    for (SqlVariable &variable : text.variables)
+        if (!variable.stored && !variable.column.isEmpty())
+            variable.type = comparedtype(variable, seen);
+    statement = std::make_unique<Statement>(handle, text, seen.traits);
+    return {};
+}
+
+int Connection::watch(void *connection, int action, const char *first, const char *second, const char *schema,
+                      const char *)
+{
+    Watch *const seen = static_cast<Connection *>(connection)->watch_;
+    if (!seen)
+        return SQLITE_OK;
+    switch (action) {
+    case SQLITE_READ: {
+        const QString table = QString::fromUtf8(first).toLower();
+        seen->columns.append({table, QString::fromUtf8(second).toLower()});
+        if (!seen->traits.tables.contains(table))
+            seen->traits.tables.append(table);
+        break;
+    }
+    case SQLITE_ALTER_TABLE:
+        seen->traits.changesschema = true;
+        break;
+    case SQLITE_INSERT:
+    case SQLITE_UPDATE:
+    case SQLITE_DELETE:
+        seen->traits.changesschema |= qstrncmp(first, "sqlite_", 7) == 0;
+        (qstrcmp(schema, "temp") == 0 ? seen->changestemp : seen->traits.changesfile) = true;
+        break;
+    case SQLITE_TRANSACTION:
+        seen->traits.control = QString::fromUtf8(first);
+        break;
+    }
+    return SQLITE_OK;
+}
+
+// Of all the columns with that name that the statement reads. Tables mostly agree
+// about a name; when they do not, only the table's own name before it decides.
+ColType Connection::comparedtype(const SqlVariable &variable, const Watch &seen)
+{
+    std::optional<ColType> type;
+    for (const auto &[table, column] : seen.columns) {
+        if (column != variable.column)
+            continue;
+        const QList<SqlColumn> &columns = columnsof(table);
+        const auto found =
+            std::find_if(columns.begin(), columns.end(), [&](const SqlColumn &c) { return c.name == column; });
+        if (found == columns.end())
+            continue;
+        if (table == variable.table)
+            return found->type;
+        type = type.value_or(found->type) == found->type ? found->type : ColType{ColType::Any};
+    }
+    return type.value_or(ColType{ColType::Any});
+}
+
+SqlError Connection::begin()
+{
+    // After a full disk the database itself has taken all work back. Going on
+    // would commit the rest of a document without its beginning.
+    if (working_)
+        return sqlite3_get_autocommit(database_) ? failure(u"数据库已经撤消了本次操作，请重新保存！"_s) : SqlError();
+    // At once for writing: raising a lock later could fail without a wait.
+    const SqlError error = execute("begin immediate");
+    working_ = !error;
+    return error;
+}
+
+SqlError Connection::commit()
+{
+    if (!working_)
+        return {};
+    SqlError error = begin();
+    if (!error)
+        error = execute("commit");
+    working_ = bool(error);
+    return error;
+}
+
+SqlError Connection::rollback()
+{
+    working_ = false;
+    if (!database_ || sqlite3_get_autocommit(database_))
+        return {};
+    forget(); // tables may have come or gone
+    return execute("rollback");
+}
+
+SqlError Connection::control(const QString &command)
+{
+    return command == u"BEGIN" ? begin() : command == u"COMMIT" ? commit() : rollback();
+}
+
+SqlError Connection::execute(const char *sql)
+{
+    return sqlite3_exec(database_, sql, nullptr, nullptr, nullptr) == SQLITE_OK ? SqlError() : lasterror(database_);
+}
+
+void Connection::forget()
+{
+    statements_.clear();
+    tables_.clear();
+}
+
+const QList<SqlColumn> &Connection::columnsof(const QString &table)
+{
+    const auto known = tables_.constFind(table);
+    if (known != tables_.constEnd())
+        return *known;
+    QList<SqlColumn> columns;
+    use(u"select lower(name), type, pk from pragma_table_info(?)"_s, {table}, [&](Statement &statement) {
+        while (statement.next())
+            columns.append({.name = statement.value(0, {}).text(),
+                            .type = ColType::fromtext(statement.value(1, {}).text()).value_or(ColType{ColType::Any}),
+                            .key = statement.value(2, {}).whole()});
+        return statement.finish();
+    });
+    return *tables_.insert(table, columns);
+}
+
+bool Connection::keepssequence(const QString &table, const QString &column) const
+{
+    int automatic = 0;
+    sqlite3_table_column_metadata(database_, nullptr, table.toUtf8(), column.toUtf8(), nullptr, nullptr, nullptr,
+                                  nullptr, &automatic);
+    return automatic;
+}
+
+SqlError Connection::change(Statement &statement, int &rows)
+{
+    // The count stays as it was behind statements that touch no rows by their nature.
+    const int before = sqlite3_total_changes(database_);
+    while (statement.next()) { }
+    const SqlError error = statement.finish();
+    rows = error || sqlite3_total_changes(database_) == before ? 0 : sqlite3_changes(database_);
+    return error;
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/sql/statement.h"
+
+#include <QCache>
+#include <QHash>
+
+#include <functional>
+
+struct sqlite3;
+
+// The open file behind a Transaction, with its prepared statements.
+class Connection
+{
+public:
+    Connection() = default;
+    ~Connection();
+    Connection(const Connection &) = delete;
+    Connection &operator=(const Connection &) = delete;
+
+    SqlError open(const QString &file);
+    const QString &file() const { return file_; }
+
+    // Prepares the text, or takes it from the statements kept, binds the arguments
+    // and lets `run` go through it; then the same with the statements that follow.
+    // The first one that changes the file begins a transaction; when it fails, that
+    // transaction ends again.
+    using Run = std::function<SqlError(Statement &)>;
+    SqlError use(const QString &sql, const Arguments &args, const Run &run);
+    // Only prepares; leaves the statement null for a blank text.
+    SqlError prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement);
+
+    SqlError change(Statement &statement, int &rows); // runs it to its end and counts the rows touched
+    SqlError commit();
+    SqlError rollback();
+
+    // Of a table or view, names in small letters; empty for an unknown one.
+    const QList<SqlColumn> &columnsof(const QString &table);
+    bool keepssequence(const QString &table, const QString &column) const; // declared autoincrement
+
+private:
+    SqlError begin();
+    SqlError control(const QString &command);
+    SqlError execute(const char *sql);
+    void forget(); // what depends on the schema
+
+    struct Watch;
+    ColType comparedtype(const SqlVariable &variable, const Watch &seen);
+    static int watch(void *connection, int action, const char *first, const char *second, const char *schema,
+                     const char *);
+
+    QString file_;
+    sqlite3 *database_ = nullptr;
+    bool working_ = false; // a transaction was begun, and neither commit() nor rollback() has ended it
+    QCache<QString, Statement> statements_{200};
+    QHash<QString, QList<SqlColumn>> tables_;
+    Watch *watch_ = nullptr; // while a statement is prepared
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QString>
+
+struct sqlite3;
+
+// Why a step failed, with a code of Transaction::Code; false when it did not.
+struct SqlError {
+    int code = 0;
+    QString text;
+
+    explicit operator bool() const { return code != 0; }
+};
+
+// What the database says of its last call.
+SqlError lasterror(sqlite3 *database);

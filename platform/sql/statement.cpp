@@ -1,0 +1,156 @@
+#include "platform/sql/statement.h"
+
+#include "platform/value/convert.h"
+
+#include <sqlite3.h>
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+// Two or four digits; -1 for anything else.
+int digits(const char *text, int count)
+{
+    int number = 0;
+    for (; count > 0; --count, ++text) {
+        if (*text < '0' || *text > '9')
+            return -1;
+        number = number * 10 + *text - '0';
+    }
+    return number;
+}
+
+// The form in which we store dates, "yyyy-mm-dd" and perhaps " hh:mm:ss", without
+// the detour by a QString. Null for every other text.
+Value storedmoment(const char *text, int size, ColType::Kind kind)
+{
+    if ((size != 10 && size != 19) || text[4] != '-' || text[7] != '-' || kind == ColType::Time)
+        return {};
+    const QDate date(digits(text, 4), digits(text + 5, 2), digits(text + 8, 2));
+    if (!date.isValid())
+        return {};
+    if (kind == ColType::Date)
+        return date;
+    int seconds = 0;
+    if (size == 19) {
+        const int hour = digits(text + 11, 2), minute = digits(text + 14, 2), second = digits(text + 17, 2);
+        if (hour < 0 || minute < 0 || second < 0)
+            return {};
+        seconds = hour * 3600 + minute * 60 + second;
+    }
+    return Value::frommilliseconds(date.toJulianDay() * Value::millisecondsaday + seconds * 1000);
+}
+
+SqlError refused(const QString &text) { return {Transaction::OtherError, text}; }
+}
+
+Statement::Statement(sqlite3_stmt *handle, const SqlText &text, const Traits &traits) :
+    handle_(handle), text_(text), traits_(traits)
+{
+}
+
+Statement::~Statement() { sqlite3_finalize(handle_); }
+
+SqlError Statement::bind(const Arguments &args)
+{
+    if (args.size() != text_.arguments)
+        return refused(u"%1 parameters, but %2 arguments"_s.arg(text_.arguments).arg(args.size()));
+    for (int i = 0; i < text_.variables.size(); ++i) {
+        const SqlVariable &variable = text_.variables[i];
+        const Argument &argument = args[variable.argument];
+        const SqlError error =
+            bind(i + 1, variable, argument.islist() ? argument.list()[variable.element] : argument.value());
+        if (error)
+            return error;
+    }
+    return {};
+}
+
+SqlError Statement::bind(int number, const SqlVariable &variable, const Value &value)
+{
+    // Beside a number the database itself converts a text; rounding would change the comparison.
+    const bool converts = variable.stored || !variable.type.isnumeric();
+    const std::optional<Value> converted = converts ? convert(value, variable.type) : value;
+    if (!converted && variable.stored)
+        return refused(u"“%1”不能存入 %2"_s.arg(totext(value), variable.column));
+
+    const Value &bound = converted ? *converted : value;
+    switch (bound.type()) {
+    case Value::Null:
+        sqlite3_bind_null(handle_, number);
+        break;
+    case Value::Whole:
+        sqlite3_bind_int64(handle_, number, bound.whole64());
+        break;
+    case Value::Number: {
+        // The file holds doubles: some 15 digits. Amounts have 4 places wherever no column says more.
+        const int places = variable.stored ? variable.type.places() : 4;
+        const double stored = bound.number().todouble();
+        if (Decimal::fromdouble(stored, places) != bound.number().rounded(places))
+            return refused(u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound)));
+        sqlite3_bind_double(handle_, number, stored);
+        break;
+    }
+    default: {
+        const QByteArray text = totext(bound).toUtf8();
+        sqlite3_bind_text64(handle_, number, text.data(), sqlite3_uint64(text.size()), SQLITE_TRANSIENT, SQLITE_UTF8);
+    }
+    }
+    return {};
+}
+
+bool Statement::next() { return sqlite3_step(handle_) == SQLITE_ROW; }
+
+SqlError Statement::finish()
+{
+    const int result = sqlite3_reset(handle_);
+    return result == SQLITE_OK ? SqlError() : lasterror(sqlite3_db_handle(handle_));
+}
+
+QList<Transaction::Column> Statement::columns() const
+{
+    QList<Transaction::Column> result;
+    for (int i = 0; i < sqlite3_column_count(handle_); ++i) {
+        const auto declared = ColType::fromtext(QString::fromUtf8(sqlite3_column_decltype(handle_, i)));
+        result.append({.name = QString::fromUtf8(sqlite3_column_name(handle_, i)),
+                       .table = QString::fromUtf8(sqlite3_column_table_name(handle_, i)).toLower(),
+                       .origin = QString::fromUtf8(sqlite3_column_origin_name(handle_, i)).toLower(),
+                       .type = declared.value_or(ColType{ColType::Any})});
+    }
+    return result;
+}
+
+Value Statement::value(int column, ColType type) const
+{
+    // Reading through the value costs one look-up a cell. The connection belongs to one thread.
+    sqlite3_value *const cell = sqlite3_column_value(handle_, column);
+    const bool exact = type.kind == ColType::Decimal || type.kind == ColType::Number;
+    Value found;
+    switch (sqlite3_value_type(cell)) {
+    case SQLITE_NULL:
+        return {};
+    case SQLITE_INTEGER:
+        if (exact)
+            return Decimal(sqlite3_value_int64(cell));
+        found = sqlite3_value_int64(cell);
+        break;
+    case SQLITE_FLOAT:
+        found = Decimal::fromdouble(sqlite3_value_double(cell), type.places());
+        if (exact)
+            return found;
+        break;
+    default: {
+        const auto text = reinterpret_cast<const char *>(sqlite3_value_text(cell));
+        const int size = sqlite3_value_bytes(cell);
+        if (type.ismoment()) {
+            const Value moment = storedmoment(text, size, type.kind);
+            if (!moment.isnull())
+                return moment;
+        }
+        found = QString::fromUtf8(text, size);
+        if (type.kind == ColType::Char)
+            return found;
+    }
+    }
+    return convert(found, type).value_or(found);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/sql/sqlerror.h"
+#include "platform/sql/sqltext.h"
+#include "platform/sql/transaction.h"
+
+struct sqlite3_stmt;
+
+// A prepared statement, with what its parameters and results are declared as.
+class Statement
+{
+public:
+    // What the database tells about a statement before it runs.
+    struct Traits {
+        bool changesfile = false;   // not only temporary tables
+        bool changesschema = false; // what tables, views and columns there are
+        QString control;            // BEGIN, COMMIT or ROLLBACK
+        QStringList tables;         // all that it reads, views too
+        QString rest;               // further statements of the same text
+    };
+
+    Statement(sqlite3_stmt *handle, const SqlText &text, const Traits &traits);
+    ~Statement();
+    Statement(const Statement &) = delete;
+    Statement &operator=(const Statement &) = delete;
+
+    const Traits &traits() const { return traits_; }
+
+    [[nodiscard]] SqlError bind(const Arguments &args);
+    bool next(); // true with each row; false at the end and after a failure
+    // Ends the reading, which gives up its lock on the file, and tells whether it had failed.
+    SqlError finish();
+
+    QList<Transaction::Column> columns() const;
+    // The cell of the present row, as that type holds it; as found when it does not fit.
+    Value value(int column, ColType type) const;
+
+private:
+    SqlError bind(int number, const SqlVariable &variable, const Value &value);
+
+    sqlite3_stmt *handle_;
+    SqlText text_;
+    Traits traits_;
+};
