@@ -9,11 +9,13 @@ namespace
 {
 const Value nothing;
 
-int evaluations = 0; // running inside one another: computed fields, describe('evaluate(…)')
-constexpr int most_evaluations = 100;
+int nesting = 0; // evaluations inside one another: computed fields, describe('evaluate(…)')
+constexpr int deepest_nesting = 100;
 
-// Grows with each answer that may change while the rows stay, so that a total
-// made from such answers is not kept.
+quint64 evaluation = 0; // grows with each one that is not inside another
+
+// Grows with each answer that may change while the rows stay. A total made from
+// such answers holds for one evaluation only.
 quint64 outside_answers = 0;
 
 // Runs the steps of one expression.
@@ -23,12 +25,13 @@ public:
     Machine(const Expression &expression, ExpressionCode &code, const ExpressionScope &scope) :
         expression_(expression), code_(code), scope_(scope), stack_(code.height), rooms_(code.height)
     {
-        ++evaluations;
+        evaluation += nesting == 0;
+        ++nesting;
         code_.running = true;
     }
     ~Machine()
     {
-        --evaluations;
+        --nesting;
         code_.running = false;
     }
 
@@ -139,8 +142,10 @@ void Machine::operation(ExpressionCode::Step step, int first)
 Value Machine::total(ExpressionCode::Total &total, size_t at, int top)
 {
     const quint64 revision = scope_.revision();
-    if (total.scope == &scope_ && total.revision == revision)
+    if (total.scope == &scope_ && total.revision == revision && (!total.evaluation || total.evaluation == evaluation)) {
+        outside_answers += total.evaluation != 0;
         return total.result;
+    }
 
     const quint64 answers_before = outside_answers;
     Decimal sum;
@@ -159,13 +164,11 @@ Value Machine::total(ExpressionCode::Total &total, size_t at, int top)
         }
         ++values;
     }
-    const Value result = total.counts ? Value(values) : values ? Value(sum) : Value();
-    if (outside_answers == answers_before) {
-        total.scope = &scope_;
-        total.revision = revision;
-        total.result = result;
-    }
-    return result;
+    total.scope = &scope_;
+    total.revision = revision;
+    total.evaluation = outside_answers == answers_before ? 0 : evaluation;
+    total.result = total.counts ? Value(values) : values ? Value(sum) : Value();
+    return total.result;
 }
 }
 
@@ -186,7 +189,7 @@ std::shared_ptr<const Expression> Expression::compile(const QString &text, const
 
 Value Expression::evaluate(const ExpressionScope &scope, int row) const
 {
-    if (code_->running || evaluations == most_evaluations) {
+    if (code_->running || nesting == deepest_nesting) {
         report(*this, *code_, scope, "it needs its own result");
         return {};
     }

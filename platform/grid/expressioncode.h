@@ -76,6 +76,7 @@ struct ExpressionCode {
         size_t end = 0; // the step behind its argument
         const ExpressionScope *scope = nullptr;
         quint64 revision = 0;
+        quint64 evaluation = 0; // the only one that it holds for; 0 = it holds until a row changes
         Value result;
     };
 
