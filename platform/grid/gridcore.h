@@ -10,6 +10,8 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
+#include <vector>
 
 class GridChild;
 class GridTrace;
@@ -214,8 +216,19 @@ private:
     // Shows the rows of that store instead of the former ones: an empty store of its
     // own with as many columns as the definition after create(), or another grid's.
     void userows(const std::shared_ptr<RowStore> &rows);
-    void rearrange(const std::function<void()> &change);
+    // Changes their order or which of them are shown. Every grid stays on its record;
+    // where that is gone, the given row is current, else the one that took its number.
+    void rearrange(const std::function<void()> &change, int otherwise = 0);
     const Value &missingcell(int row, const Col &column) const;
+    void filterrows();
+    struct SortKey {
+        int column; // 0 = an expression
+        std::shared_ptr<const Expression> expression;
+        bool descending;
+    };
+    std::optional<std::vector<SortKey>> sortkeys(const QString &columns) const;
+    Arguments bound(const QString &select, const Arguments &args) const;
+    void reportrefusal(const QString &sql, Buffer buffer, int row);
 
     // What row operations owe the person who types. A text typed belongs to its
     // record and goes with it by itself.

@@ -28,9 +28,7 @@ int GridCore::sharedata(GridCore &other)
     return 1;
 }
 
-// Changes the order of the rows or which of them are shown. Every grid stays on
-// its record; where that is gone, the row that took its number is current.
-void GridCore::rearrange(const std::function<void()> &change)
+void GridCore::rearrange(const std::function<void()> &change, int otherwise)
 {
     std::vector<std::pair<GridCore *, qint64>> records;
     for (GridCore *grid : rows_->grids)
@@ -38,7 +36,8 @@ void GridCore::rearrange(const std::function<void()> &change)
     change();
     for (const auto &[grid, record] : records) {
         const int row = grid->getrowfromrowid(record);
-        grid->current_ = row ? row : std::clamp(grid->current_, std::min(1, rowcount()), rowcount());
+        const int wanted = row ? row : otherwise ? otherwise : grid->current_;
+        grid->current_ = std::clamp(wanted, std::min(1, rowcount()), rowcount());
         grid->rowschanged();
         grid->currentchanged();
     }

@@ -274,6 +274,6 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
     }
     text += QStringView(sql).sliced(copied);
     result.text = text.toUtf8();
-    result.arguments = int(names.size());
+    result.arguments = names;
     return result;
 }

@@ -5,7 +5,7 @@
 
 #include <QByteArray>
 #include <QList>
-#include <QString>
+#include <QStringList>
 
 #include <functional>
 
@@ -28,7 +28,7 @@ struct SqlVariable {
 struct SqlText {
     QByteArray text; // with whatever follows the first statement
     QList<SqlVariable> variables;
-    int arguments = 0; // how many the statement takes
+    QStringList arguments; // that the statement takes: ":name" in small letters, or "?"
 };
 
 // A column of a table with its declared type.

@@ -1,0 +1,229 @@
+#include "platform/grid/gridwriter.h"
+
+#include "platform/value/convert.h"
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+const QString vanished = u"这条记录已经被修改或删除，请重新查询！"_s;
+const QString nokey = u"没有指定主键，不能保存！"_s;
+}
+
+GridWriter::GridWriter(RowStore &rows, const Definition &definition, Transaction *transaction) :
+    rows_(rows), transaction_(transaction)
+{
+    if (transaction_)
+        table_ = definition.setting(u"updatetable"_s).toLower();
+    for (int number = 1; number <= std::min(rows_.columns(), definition.columncount()); number++) {
+        const GridObject &column = definition.column(number);
+        if (column.updatetable == table_)
+            columns_.push_back(
+                {number, column.updatecolumn, column.coltype, column.is(Prop::Key), column.is(Prop::Update)});
+    }
+    haskey_ = std::ranges::any_of(columns_, &Column::key);
+}
+
+std::vector<GridWriter::Place> GridWriter::places(RowStatus status) const
+{
+    std::vector<Place> places;
+    for (const Buffer buffer : {Primary, Filter})
+        for (int row = 1; row <= rows_.count(buffer); row++)
+            if (rows_.at(row, buffer).status == status)
+                places.push_back({buffer, row});
+    return places;
+}
+
+// --- statements ---------------------------------------------------------------
+
+bool GridWriter::refuse(int code, const QString &text, const QString &sql, Place place)
+{
+    transaction_->sqlcode = -1;
+    transaction_->sqldbcode = code;
+    transaction_->sqlerrtext = text;
+    refusal = {sql, place.buffer, place.row};
+    return false;
+}
+
+bool GridWriter::execute(const QString &sql, const Arguments &args, Place place)
+{
+    if (transaction_->exec(sql, args) == 0)
+        return true;
+    refusal = {sql, place.buffer, place.row};
+    return false;
+}
+
+// Where the row stands now. Every engine compares null by "is null".
+QString GridWriter::condition(const Row &row, Arguments &args, const Column *without) const
+{
+    const Parked parked = parked_.value(&row);
+    QString text;
+    for (const Column &column : columns_) {
+        if (!column.key || &column == without)
+            continue;
+        const Value &value = parked.column == column.number ? parked.value : row.original(column.number);
+        text += text.isEmpty() ? " where "_L1 : " and "_L1;
+        text += column.name;
+        text += value.isnull() ? " is null"_L1 : " = ?"_L1;
+        if (!value.isnull())
+            args.append(value);
+    }
+    return text;
+}
+
+// --- the three steps ----------------------------------------------------------
+
+bool GridWriter::deleterows()
+{
+    for (int number = 1; number <= rows_.count(Delete); number++) {
+        const Place place{Delete, number};
+        if (at(place).isnew())
+            continue;
+        if (table_.isEmpty())
+            return false;
+        if (!haskey_)
+            return refuse(Transaction::OtherError, nokey, {}, place);
+        Arguments args;
+        const QString sql = "delete from "_L1 + table_ + condition(at(place), args);
+        if (!execute(sql, args, place))
+            return false;
+        deleted++;
+    }
+    return true;
+}
+
+bool GridWriter::updaterows()
+{
+    const std::vector<Place> changed = places(DataModified);
+    if (changed.empty())
+        return true;
+    if (table_.isEmpty())
+        return false;
+    if (!haskey_)
+        return refuse(Transaction::OtherError, nokey, {}, changed.front());
+
+    std::vector<std::pair<Place, const Column *>> moving;
+    for (const Place &place : changed)
+        if (const Column *column = changedkey(at(place)))
+            moving.emplace_back(place, column);
+    if (moving.size() > 1) {
+        for (const auto &[place, column] : moving)
+            lowest_ = std::min(lowest_, at(place).value(column->number).number());
+        for (const auto &[place, column] : moving)
+            if (!park(place, *column))
+                return false;
+    }
+
+    for (const Place &place : changed) {
+        const Row &row = at(place);
+        QString sql;
+        Arguments args;
+        for (const Column &column : columns_) {
+            if (!column.update || !row.ischanged(column.number))
+                continue;
+            sql += sql.isEmpty() ? "update "_L1 + table_ + " set "_L1 : u", "_s;
+            sql += column.name + " = ?"_L1;
+            args.append(row.value(column.number));
+        }
+        if (sql.isEmpty())
+            continue;
+        sql += condition(row, args);
+        if (!execute(sql, args, place))
+            return false;
+        if (transaction_->sqlnrows == 0)
+            return refuse(Transaction::RowVanished, vanished, sql, place);
+        updated++;
+    }
+    return true;
+}
+
+const GridWriter::Column *GridWriter::changedkey(const Row &row) const
+{
+    const auto changed = std::ranges::find_if(columns_, [&](const Column &column) {
+        return column.key && column.update && row.ischanged(column.number) &&
+            !identical(row.original(column.number), row.value(column.number));
+    });
+    return changed == columns_.end() ? nullptr : &*changed;
+}
+
+// Gives the row a key that no row has or will have, until all others have moved.
+bool GridWriter::park(Place place, const Column &column)
+{
+    const std::optional<Value> value = freevalue(at(place), column);
+    Arguments args{value.value_or(Value())};
+    const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1 + condition(at(place), args);
+    if (!value) {
+        refusal = {sql, place.buffer, place.row};
+        return false;
+    }
+    if (!execute(sql, args, place))
+        return false;
+    if (transaction_->sqlnrows == 0)
+        return refuse(Transaction::RowVanished, vanished, sql, place);
+    parked_.insert(&at(place), {column.number, *value});
+    return true;
+}
+
+// Nothing when the table cannot be read.
+std::optional<Value> GridWriter::freevalue(const Row &row, const Column &column)
+{
+    const int count = int(parked_.size()) + 1;
+    if (column.type.ismoment())
+        return Value(QDate(1, 1, 1).addDays(count));
+    if (!column.type.isnumeric())
+        return Value(QChar(1) + QString::number(count));
+
+    Value stored;
+    Arguments args;
+    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + condition(row, args, &column);
+    if (transaction_->select(sql, args, {&stored}) != 0)
+        return {};
+    lowest_ = std::min(lowest_, stored.number()).floor() - 1;
+    return convert(lowest_, column.type);
+}
+
+bool GridWriter::insertrows()
+{
+    const std::vector<Place> added = places(NewModified);
+    if (!added.empty() && table_.isEmpty())
+        return false;
+    const Column *generated = added.empty() ? nullptr : generatedkey();
+    for (const Place &place : added) {
+        QStringList names, marks;
+        Arguments args;
+        for (const Column &column : columns_) {
+            Value value = at(place).value(column.number);
+            if (value.isnull() && &column == generated) {
+                value = transaction_->newkey(table_);
+                if (transaction_->sqlcode != 0)
+                    return refuse(transaction_->sqldbcode, transaction_->sqlerrtext, {}, place);
+                drawn_.push_back({place, column.number, value});
+            } else if (value.isnull() || !column.update) {
+                continue;
+            }
+            names << column.name;
+            marks << u"?"_s;
+            args.append(value);
+        }
+        const QString values =
+            names.isEmpty() ? u"default values"_s : u"(%1) values (%2)"_s.arg(names.join(", "_L1), marks.join(", "_L1));
+        if (!execute("insert into "_L1 + table_ + ' ' + values, args, place))
+            return false;
+        inserted++;
+    }
+    return true;
+}
+
+const GridWriter::Column *GridWriter::generatedkey() const
+{
+    const Transaction::TableKey key = transaction_->keyof(table_);
+    const auto column = std::ranges::find_if(
+        columns_, [&](const Column &each) { return key.generated && each.key && each.name == key.columns.first(); });
+    return column == columns_.end() ? nullptr : &*column;
+}
+
+void GridWriter::storekeys()
+{
+    for (const Drawn &drawn : drawn_)
+        rows_.set(rows_.at(drawn.place.row, drawn.place.buffer), drawn.column, drawn.key);
+}

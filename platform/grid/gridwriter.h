@@ -1,0 +1,84 @@
+#pragma once
+
+#include "platform/grid/definition.h"
+#include "platform/grid/rows.h"
+#include "platform/sql/transaction.h"
+
+#include <QHash>
+#include <QString>
+
+#include <optional>
+#include <vector>
+
+// Writes the pending changes of a grid into its table, without COMMIT.
+//
+// The deleted rows go first, then changed ones are written, then new ones, so
+// that keys are free before another row takes them. Rows are found by the
+// original values of their key columns. A changed key is written in place,
+// because a grid need not hold all columns of its table; when several rows change
+// theirs, they first move out of each other's way.
+//
+// The rows themselves stay as they are, whatever happens.
+class GridWriter
+{
+public:
+    // What was refused; the transaction holds the reason.
+    struct Refusal {
+        QString sql;
+        Buffer buffer;
+        int row;
+    };
+
+    GridWriter(RowStore &rows, const Definition &definition, Transaction *transaction);
+
+    // False at the first refusal, or when there is no table to write to.
+    [[nodiscard]] bool write() { return deleterows() && updaterows() && insertrows(); }
+    [[nodiscard]] bool deleterows();
+    void storekeys(); // puts the keys drawn for new rows into these
+
+    std::optional<Refusal> refusal;
+    int inserted = 0, updated = 0, deleted = 0;
+
+private:
+    struct Column {
+        int number;
+        QString name;
+        ColType type;
+        bool key, update;
+    };
+    struct Place {
+        Buffer buffer;
+        int row;
+    };
+    struct Parked {
+        int column = 0; // that holds a free value for the moment
+        Value value;
+    };
+
+    bool updaterows();
+    bool insertrows();
+    bool park(Place place, const Column &column);
+    std::optional<Value> freevalue(const Row &row, const Column &column);
+    const Column *changedkey(const Row &row) const; // null when the row keeps its key
+    const Column *generatedkey() const;             // null when the grid gives the keys
+
+    const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
+    std::vector<Place> places(RowStatus status) const;
+    QString condition(const Row &row, Arguments &args, const Column *without = nullptr) const;
+    bool execute(const QString &sql, const Arguments &args, Place place);
+    bool refuse(int code, const QString &text, const QString &sql, Place place);
+
+    RowStore &rows_;
+    Transaction *transaction_;
+    QString table_;               // "" = nowhere to write to
+    std::vector<Column> columns_; // of that table
+    bool haskey_ = false;
+    QHash<const Row *, Parked> parked_;
+    Decimal lowest_; // of the numbers that will stand in a key or have been parked there
+    struct Drawn {
+        Place place;
+        int column;
+        Value key;
+    };
+    std::vector<Drawn> drawn_;
+};
