@@ -8,15 +8,24 @@ std::unique_ptr<Definition> Definition::read(const QString &text, QString &error
     auto definition = std::make_unique<Definition>();
     std::vector<Draft> drafts;
     DefinitionText source(text);
+    QList<int> grouplines;
     bool hasgrid = false;
     error.clear();
     while (error.isEmpty() && !source.atend()) {
         const DefinitionClause clause = source.clause();
         hasgrid |= clause.keyword == "grid";
+        if (clause.keyword == "group")
+            grouplines += clause.line;
         error = clause.error.isEmpty() ? definition->readclause(clause, drafts) : clause.error;
     }
     if (error.isEmpty() && !hasgrid)
         error = atline(1, u"no grid( clause"_s);
+    for (qsizetype i = 0; i < grouplines.size() && error.isEmpty(); ++i) {
+        for (const QString &name : definition->groups_[i].by) {
+            if (!definition->object(name))
+                error = atline(grouplines[i], "no column " + name);
+        }
+    }
     if (error.isEmpty())
         error = definition->complete(drafts);
     if (!error.isEmpty())
@@ -161,12 +170,6 @@ QString Definition::complete(std::vector<Draft> &drafts)
             return atline(draft.textline, "no column " + draft.under);
         if (draft.object->band.isEmpty())
             draft.object->band = draft.object->type == GridObject::Text && gridstyle_ ? u"header"_s : u"detail"_s;
-    }
-    for (const GridGroup &group : groups_) {
-        for (const QString &name : group.by) {
-            if (!object(name))
-                return atline(1, "no column " + name + " to group by");
-        }
     }
     if (const QString reason = addheadings(drafts); !reason.isEmpty())
         return reason;
