@@ -2,7 +2,6 @@
 #include "platform/grid/gridtrace.h"
 #include "platform/grid/gridwriter.h"
 #include "platform/grid/rows.h"
-#include "platform/sql/sqltext.h"
 #include "platform/value/convert.h"
 
 using namespace Qt::StringLiterals;
@@ -23,11 +22,11 @@ int GridCore::setsqlselect(const QString &select)
 // The SELECT names its arguments in any order and perhaps not all of them.
 Arguments GridCore::bound(const QString &select, const Arguments &args) const
 {
-    const QStringList names = sqltext(select, {}, [](const QString &) { return QList<SqlColumn>(); }).arguments;
+    const QStringList names = Transaction::parameters(select);
     const QStringList &declared = definition_->arguments();
     Arguments result;
     for (qsizetype i = 0; i < names.size(); i++) {
-        const qsizetype place = declared.isEmpty() ? i : declared.indexOf(names[i].mid(1));
+        const qsizetype place = declared.isEmpty() ? i : declared.indexOf(names[i]);
         result << (place >= 0 && place < args.size() ? args[place] : Argument(Value()));
     }
     return result;

@@ -40,7 +40,6 @@ QString withlists(const QString &sql, const Arguments &args)
 // What the database reports while it prepares a statement.
 struct Connection::Watch {
     Statement::Traits traits;
-    bool changestemp = false;
     QList<std::pair<QString, QString>> columns; // tables and columns read, in small letters
 };
 
@@ -132,8 +131,9 @@ SqlError Connection::prepare(const QString &sql, const Arguments &args, std::uni
         return {};
 
     seen.traits.rest = QString::fromUtf8(rest).trimmed();
-    // What the reports cannot tell, counts as a change of the file.
-    seen.traits.changesfile |= !sqlite3_stmt_readonly(handle) && !seen.changestemp;
+    // The first look at a table's columns reports a change that is none.
+    if (sqlite3_stmt_readonly(handle))
+        seen.traits.changesfile = seen.traits.changesschema = false;
     for (SqlVariable &variable : text.variables)
         if (!variable.stored && !variable.column.isEmpty())
             variable.type = comparedtype(variable, seen);
@@ -162,7 +162,7 @@ int Connection::watch(void *connection, int action, const char *first, const cha
     case SQLITE_UPDATE:
     case SQLITE_DELETE:
         seen->traits.changesschema |= qstrncmp(first, "sqlite_", 7) == 0;
-        (qstrcmp(schema, "temp") == 0 ? seen->changestemp : seen->traits.changesfile) = true;
+        seen->traits.changesfile |= qstrcmp(schema, "temp") != 0;
         break;
     case SQLITE_TRANSACTION:
         seen->traits.control = QString::fromUtf8(first);

@@ -236,7 +236,6 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
 {
     const Analysis analysis(sql, columnsof);
     SqlText result;
-    QStringList names;
     QString text;
     qsizetype copied = 0; // of the original
 
@@ -249,12 +248,12 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
         return u'?' + QString::number(i + 1);
     };
     const auto parameter = [&](const Token &token) {
-        const QString name = token.text.toString().toLower();
+        const QString name = token.text.startsWith(u'?') ? QString() : token.text.sliced(1).toString().toLower();
         SqlVariable variable = token.variable;
-        variable.argument = int(name.startsWith(u'?') ? -1 : names.indexOf(name));
+        variable.argument = int(name.isEmpty() ? -1 : result.names.indexOf(name));
         if (variable.argument < 0) {
-            variable.argument = int(names.size());
-            names.append(name);
+            variable.argument = int(result.names.size());
+            result.names.append(name);
         }
         if (variable.argument >= args.size() || !args[variable.argument].islist())
             return numbered(variable);
@@ -274,6 +273,5 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
     }
     text += QStringView(sql).sliced(copied);
     result.text = text.toUtf8();
-    result.arguments = names;
     return result;
 }

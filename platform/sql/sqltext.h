@@ -28,7 +28,7 @@ struct SqlVariable {
 struct SqlText {
     QByteArray text; // with whatever follows the first statement
     QList<SqlVariable> variables;
-    QStringList arguments; // that the statement takes: ":name" in small letters, or "?"
+    QStringList names; // of the parameters, one for each argument; "" for "?"
 };
 
 // A column of a table with its declared type.

@@ -53,8 +53,8 @@ Statement::~Statement() { sqlite3_finalize(handle_); }
 
 SqlError Statement::bind(const Arguments &args)
 {
-    if (args.size() != text_.arguments.size())
-        return refused(u"%1 parameters, but %2 arguments"_s.arg(text_.arguments.size()).arg(args.size()));
+    if (args.size() != text_.names.size())
+        return refused(u"%1 parameters, but %2 arguments"_s.arg(text_.names.size()).arg(args.size()));
     for (int i = 0; i < text_.variables.size(); ++i) {
         const SqlVariable &variable = text_.variables[i];
         const Argument &argument = args[variable.argument];

@@ -18,9 +18,11 @@ int Transaction::answer(const SqlError &error, int rows)
     return sqlcode;
 }
 
+SqlError Transaction::notconnected() { return {OtherError, u"还没有打开数据文件！"_s}; }
+
 SqlError Transaction::use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run)
 {
-    return connection_ ? connection_->use(sql, args, run) : SqlError{OtherError, u"还没有打开数据文件！"_s};
+    return connection_ ? connection_->use(sql, args, run) : notconnected();
 }
 
 int Transaction::connect(const QString &file)
@@ -115,6 +117,11 @@ Transaction::TableKey Transaction::keyof(const QString &table)
         key.columns.append(column.name);
     key.generated = columns.size() == 1 && columns.first().type.kind == ColType::Long;
     return key;
+}
+
+QStringList Transaction::parameters(const QString &sql)
+{
+    return sqltext(sql, {}, [](const QString &) { return QList<SqlColumn>(); }).names;
 }
 
 qint64 Transaction::newkey(const QString &table)

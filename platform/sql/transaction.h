@@ -95,7 +95,11 @@ public:
     };
     TableKey keyof(const QString &table);
 
+    // The names of the parameters in the order of their arguments, "" for "?".
+    static QStringList parameters(const QString &sql);
+
 private:
+    static SqlError notconnected();
     int answer(const SqlError &error, int rows = 0);
     SqlError use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run);
 

@@ -106,6 +106,14 @@ Decimal Decimal::fromdouble(double number, int places)
     if (size >= double(greatest) / double(one))
         return withsign(number < 0, greatest);
 
+    // Most numbers have no more places than their column, and then need no division.
+    if (places >= 0 && places < Decimal::places) {
+        const double few = size * doublepowers[places];
+        const qint64 units = few < 0x1p50 ? std::llround(few) : 0;
+        if (std::abs(few - double(units)) < 1e-5)
+            return withsign(number < 0, uint128(units) * powers[size_t(Decimal::places - places)]);
+    }
+
     // Scaled to the greatest whole number that a double still holds safely after
     // a multiplication: what lies behind is the double's own noise.
     int power = Decimal::places;
