@@ -3,6 +3,36 @@
 #include "platform/grid/gridcore.h"
 
 // The live list behind a drop-down column, shared by all rows of its grid.
+//
+// A cell of the column holds a key; the list's row with that key gives the text
+// that the cell shows, also while the list hides or has deleted that row.
 class GridChild : public GridCore
 {
+public:
+    GridChild(GridCore &parent, int column, const QString &name);
+
+    const QString &name() const { return name_; }
+    int filter() override; // while its column is edited, the row that matches the text becomes current
+    int retrieve(const Arguments &args = {}) override;
+    bool isfilled() const; // by code: retrieved, shared or given rows
+
+    std::optional<QString> textof(const Value &key) const; // nothing when no row has the key
+    Value lookup(const Value &key, int column) const;
+
+    // Of the rows shown:
+    QString text(int row) const;
+    QString key(int row) const;
+    int rowof(const Value &key) const; // 0 = none
+    // The first one with that text, or key; letter case ignored, 0 = none.
+    int find(const QString &text, bool orkey) const;
+
+private:
+    bool islist() const override { return true; }
+    int datacolumn() const;
+    int displaycolumn() const;
+
+    GridCore &parent_;
+    int column_;
+    QString name_;
+    bool retrieved_ = false;
 };

@@ -133,7 +133,7 @@ public:
     // --- entry: the cell editor, a person or a test on one side, the rules of --
     // --- storing on the other -------------------------------------------------
 
-    int getcolumn() const { return column_; }
+    int getcolumn() const; // 0 while Tab reaches no cell
     QString getcolumnname() const;
     virtual int setcolumn(Col column);
     virtual int accepttext(); // -1 when the text stays pending
@@ -141,21 +141,49 @@ public:
 
     // The user changed the editor's text; this is the whole of it.
     void edittext(const QString &text);
-    // The user picked a row of the open list, an entry of a fixed list, a date,
-    // or ticked: stored at once, with the rules of accepttext().
+    // The user picked a row of the open list, an entry of a fixed list or a date,
+    // ticked the cell's box, or spun: stored at once, with the rules of accepttext().
     int pickchildrow(int childrow);
     int pickvalue(const QString &stored);
+    int tick();
+    int spin(int steps);
     void canceledit(); // Esc
-    bool ispending() const { return pending_; }
+    // The focus went to another control. A message box inside a commit commits nothing again.
+    void leaveeditor();
+    bool ispending() const; // the user changed the text and it is not yet stored
+
     // Another cell by mouse or keys: stores what is pending, then moves, with the
-    // events of a change of row or cell. -1 when something kept the old one.
+    // events of a change of row or cell. A column that cannot be entered leaves the
+    // column as it is. -1 when something kept the old cell.
     int moveto(int row, int column);
-    // The next or previous cell that Tab reaches from there; row 0 = none.
+    // The next or previous cell that Tab reaches from there; row 0 = none, the
+    // focus leaves the grid. From column 0 the first or last one of that row.
     struct Cell {
         int row = 0, column = 0;
     };
     Cell nextcell(Cell from, bool forward) const;
-    bool iseditable(int row, int column) const; // tab order, protection, read-only grids
+    bool canenter(int row, int column) const;   // visible, in the tab order and not protected
+    bool iseditable(int row, int column) const; // the same in a grid that is not read-only
+    bool istypable(int row, int column) const;  // by free text, not only by picking or ticking
+    bool ischecked(int row, int column) const;  // the state of a check box
+
+    // The list of the current cell: the rows of its child, or its fixed values. It
+    // opens by the user (arrow, F4, Alt+Down) and, where dddw.showlist says so,
+    // while typing. Its cursor picks nothing by itself.
+    int openlist(); // by the user, with dwndropdown; -1 when the cell has none
+    void closelist();
+    bool islistopen() const;
+    int listrow() const; // where the cursor stands, 0 = nowhere
+    int listcount() const;
+    int picklistrow(int row); // a click on it
+    // Typed where only listed values count: goes to the next entry that begins so.
+    int typetolist(const QString &beginning);
+
+    // Keys, by the codes of keydown: first listkey() while a list is open; what that
+    // leaves for the grid raises keydown and then goes to gridkey().
+    enum class Key { Used, ForGrid, ForText, ForWindow };
+    Key listkey(int key);
+    Key gridkey(int key, int flags); // Tab, Enter, Esc, Space, Up and Down
 
     // --- events --------------------------------------------------------------
 
@@ -165,6 +193,7 @@ public:
     virtual int rowfocuschanging(int oldrow, int newrow);                   // 1 keeps the row
     virtual int rowfocuschanged(int row);
     virtual int itemfocuschanged(int row, const Item &dwo);
+    virtual int dwndropdown();   // the user opens the list of the current cell
     virtual int retrievestart(); // 1 = do not
     virtual int retrieveend(int rowcount);
     virtual int updateend(int inserted, int updated, int deleted);
@@ -238,17 +267,42 @@ private:
     void loadchildren();                          // first thing in retrieve() and insertrow()
     virtual bool islist() const { return false; } // behind a drop-down column: keeps every deleted row
 
+    // A text typed or picked, until it is stored.
+    struct Edit {
+        qint64 record = 0; // row id; 0 = nothing pending
+        int column = 0;
+        QString text;                // as the editor shows it
+        std::optional<QString> data; // what was picked, or what the text stands for
+    };
+    enum class Commit : quint8 { None, Changing, Refusing }; // inside itemchanged, inside itemerror
+    enum class List : quint8 { Automatic, Opened, Dismissed };
+
+    int commit();
+    int refuse(const Item &dwo, const QString &data);
+    int storeedit();
+    int pick(const QString &text, const QString &data);
+    QString typeddata(const GridObject &column) const;
+    QString begintext(int row, int column) const;
+    QString setting(const GridObject &object, Prop property, int row) const;
+    QString formatted(const GridObject &object, const Value &value, int row) const;
+    const QList<int> &taborder() const;
+    GridChild *child(int column) const;
+
     QString dataobject_;
     std::unique_ptr<Definition> definition_;
     std::shared_ptr<RowStore> rows_;
     Transaction *transaction_ = nullptr;
     mutable QHash<QString, std::shared_ptr<const Expression>> compiled_; // by text
-    QHash<int, std::shared_ptr<GridChild>> children_;                    // by column
+    mutable QHash<int, std::shared_ptr<GridChild>> children_;            // by column, made when first asked for
+    bool childrenloaded_ = false;                                        // since settransobject()
 
     int current_ = 0;
     int column_ = 0;
-    bool pending_ = false;    // the user changed the text and it is not yet stored
-    bool committing_ = false; // inside the events of a commit
-    QString text_;            // the editor's text while pending
+    Edit edit_;
+    Commit commit_ = Commit::None;
+    List list_ = List::Automatic;
+    int listrow_ = 0; // moved to by keys; 0 = the cursor follows the text
+    mutable QList<int> taborder_;
+    mutable int taborderof_ = -1; // revision of the definition
     GridTrace *trace_ = nullptr;
 };

@@ -17,6 +17,8 @@ void GridCore::usedefinition(std::unique_ptr<Definition> definition, const QStri
     dataobject_ = name;
     compiled_.clear();
     children_.clear();
+    childrenloaded_ = false;
+    taborderof_ = -1;
     userows(std::make_shared<RowStore>(definition_->columncount()));
     column_ = 0;
 }

@@ -1,29 +1,366 @@
-#include "platform/grid/gridcore.h"
+// What becomes of a typed text, and how the current cell changes.
 
-int GridCore::scrolltorow(int) { return -1; }
-QString GridCore::getcolumnname() const { return {}; }
-int GridCore::setcolumn(Col) { return -1; }
-int GridCore::accepttext() { return -1; }
-QString GridCore::gettext() const { return {}; }
-void GridCore::edittext(const QString &) { }
-int GridCore::pickchildrow(int) { return -1; }
-int GridCore::pickvalue(const QString &) { return -1; }
-void GridCore::canceledit() { }
-int GridCore::moveto(int, int) { return -1; }
-GridCore::Cell GridCore::nextcell(Cell, bool) const { return {}; }
-bool GridCore::iseditable(int, int) const { return false; }
+#include "platform/grid/gridchild.h"
+#include "platform/grid/gridcore.h"
+#include "platform/grid/gridtrace.h"
+#include "platform/grid/messageboxes.h"
+#include "platform/value/clock.h"
+#include "platform/value/convert.h"
+
+#include <QScopedValueRollback>
+
+namespace
+{
+
+// A cell as it was before its edit, for the case that the edit is refused after
+// a handler has already stored it.
+class CellBefore
+{
+public:
+    CellBefore(const GridCore &grid, int row, int column) :
+        column_(column), value_(grid.getcell(row, column)), cell_(grid.getitemstatus(row, column, Primary)),
+        row_(grid.getitemstatus(row, 0, Primary))
+    {
+    }
+
+    void restore(GridCore &grid, int row) const
+    {
+        grid.setcell(row, column_, value_);
+        if (cell_ != NotModified)
+            return;
+        grid.setitemstatus(row, column_, Primary, NotModified);
+        for (int column = 1; column <= grid.definition().columncount(); column++)
+            if (grid.getitemstatus(row, column, Primary) != NotModified)
+                return;
+        grid.setitemstatus(row, 0, Primary, row_);
+    }
+
+private:
+    int column_;
+    Value value_;
+    RowStatus cell_, row_;
+};
+
+// An emptied cell is null, in a text column too.
+std::optional<Value> tostore(const QString &data, ColType type)
+{
+    if (data.isEmpty())
+        return Value();
+    return convert(data, type);
+}
+
+} // namespace
+
+// --- the text being typed -----------------------------------------------------
+
+bool GridCore::ispending() const { return edit_.record && edit_.record == getrowidfromrow(current_); }
+
+QString GridCore::gettext() const { return ispending() ? edit_.text : begintext(current_, getcolumn()); }
+
+void GridCore::edittext(const QString &text)
+{
+    const int column = getcolumn();
+    if (!iseditable(current_, column) || text == gettext())
+        return;
+    column_ = column;
+    if (text == begintext(current_, column))
+        edit_ = {};
+    else
+        edit_ = {getrowidfromrow(current_), column, text, {}};
+    listrow_ = 0;
+    if (list_ == List::Dismissed)
+        list_ = List::Automatic;
+    tell("editchanged", &GridCore::editchanged, current_, itemof(&definition_->column(column)), text);
+}
+
+void GridCore::canceledit()
+{
+    dropedit();
+    editorchanged();
+}
+
+void GridCore::dropedit()
+{
+    edit_ = {};
+    list_ = List::Automatic;
+    listrow_ = 0;
+}
+
+void GridCore::cellset(int row, int column)
+{
+    if (row != current_ || column != getcolumn())
+        return;
+    edit_ = {};
+    editorchanged();
+}
+
+// --- storing it ---------------------------------------------------------------
+
+int GridCore::accepttext()
+{
+    if (commit_ == Commit::Changing) { // a handler wants it stored now; there is no second event
+        TraceLine line(*this, "accepttext");
+        return line.answer(ispending() ? storeedit() : 1);
+    }
+    if (!ispending())
+        return 1;
+    return commit_ == Commit::None ? commit() : -1;
+}
+
+void GridCore::leaveeditor()
+{
+    if (commit_ == Commit::None)
+        GridCore::accepttext();
+}
+
+int GridCore::commit()
+{
+    const QScopedValueRollback committing(commit_, Commit::Changing);
+    const GridObject &column = definition_->column(edit_.column);
+    const Item dwo = itemof(&column);
+    const Edit typed = edit_;
+    const QString data = typed.data ? *typed.data : typeddata(column);
+    closelist();
+
+    // What a drop-down column holds is known only when handlers have seen the text.
+    if (column.text(Prop::EditStyle) != "dddw" && !tostore(data, column.coltype))
+        return refuse(dwo, data);
+
+    const CellBefore before(*this, current_, typed.column);
+    const int boxes = messageboxes;
+    edit_.data = data;
+    const int answer = ask("itemchanged", &GridCore::itemchanged, current_, dwo, data);
+
+    const int row = getrowfromrowid(typed.record);
+    if (!row)
+        return 1; // the text went with its row
+    if (answer == 1) {
+        before.restore(*this, row);
+        if (row != current_ || typed.column != column_)
+            return -1; // the handler has led the user elsewhere
+        edit_ = typed;
+        editorchanged();
+        return messageboxes > boxes ? -1 : refuse(dwo, data);
+    }
+    if (answer == 2)
+        canceledit();
+    return !ispending() || storeedit() == 1 ? 1 : refuse(dwo, data);
+}
+
+int GridCore::refuse(const Item &dwo, const QString &data)
+{
+    commit_ = Commit::Refusing;
+    const int answer = ask("itemerror", &GridCore::itemerror, current_, dwo, data);
+    if (!ispending())
+        return 1;
+    if (answer == 2) {
+        const int column = edit_.column;
+        const Value value = tostore(data, definition_->column(column).coltype).value_or(Value());
+        dropedit();
+        setcell(current_, column, value);
+        return 1;
+    }
+    if (answer == 3) {
+        canceledit();
+        return 1;
+    }
+    if (answer == 0)
+        showtext("输入的内容不正确：" + edit_.text);
+    return -1;
+}
+
+int GridCore::storeedit()
+{
+    const int column = edit_.column;
+    const std::optional<Value> value = tostore(edit_.data.value_or(edit_.text), definition_->column(column).coltype);
+    if (!value)
+        return -1;
+    dropedit();
+    return setcell(current_, column, *value);
+}
+
+// --- what is picked instead of typed --------------------------------------------
+
+int GridCore::pick(const QString &text, const QString &data)
+{
+    const int column = getcolumn();
+    if (commit_ != Commit::None || !iseditable(current_, column))
+        return -1;
+    column_ = column;
+    closelist();
+    if (data == totext(getcell(current_, column))) {
+        canceledit();
+        return 1;
+    }
+    edit_ = {getrowidfromrow(current_), column, text, data};
+    editorchanged();
+    return commit();
+}
+
+int GridCore::pickvalue(const QString &stored)
+{
+    const int column = getcolumn();
+    if (!column)
+        return -1;
+    for (const auto &[shown, value] : definition_->column(column).values)
+        if (value == stored)
+            return pick(shown, stored);
+    return pick(stored, stored);
+}
+
+int GridCore::tick()
+{
+    const int column = getcolumn();
+    if (!column || definition_->column(column).text(Prop::EditStyle) != "checkbox")
+        return -1;
+    return pickvalue(
+        definition_->column(column).text(ischecked(current_, column) ? Prop::CheckBoxOff : Prop::CheckBoxOn));
+}
+
+int GridCore::spin(int steps)
+{
+    const int column = getcolumn();
+    if (!column || !definition_->column(column).is(Prop::EditMaskSpin))
+        return -1;
+    const ColType type = definition_->column(column).coltype;
+    const Value now = tostore(gettext(), type).value_or(Value());
+    if (!type.ismoment())
+        return pickvalue(totext(now.number() + Decimal(steps)));
+    if (now.isnull())
+        return pickvalue(totext(today()));
+    return pickvalue(
+        totext(type.kind == ColType::Date ? Value(now.date().addDays(steps)) : Value(now.datetime().addDays(steps))));
+}
+
+// --- the current cell -----------------------------------------------------------
+
+int GridCore::getcolumn() const
+{
+    if (column_ || !current_)
+        return column_;
+    const Cell first = nextcell({current_, 0}, true);
+    return first.row == current_ ? first.column : 0;
+}
+
+QString GridCore::getcolumnname() const
+{
+    const int column = getcolumn();
+    return column ? definition_->column(column).name : QString();
+}
+
+int GridCore::setcolumn(Col column)
+{
+    const int number = columnnumber(column);
+    return canenter(current_, number) ? moveto(current_, number) : -1;
+}
+
+int GridCore::scrolltorow(int row) { return moveto(row, 0); }
+
+int GridCore::moveto(int row, int column)
+{
+    const qint64 record = getrowidfromrow(row);
+    if (!record)
+        return -1;
+    const int here = getcolumn();
+    if (!canenter(row, column))
+        column = here;
+    if (row == current_ && column == here)
+        return 1;
+    if (GridCore::accepttext() == -1)
+        return -1;
+
+    const bool otherrow = record != getrowidfromrow(current_);
+    if (otherrow && ask("rowfocuschanging", &GridCore::rowfocuschanging, current_, getrowfromrowid(record)) == 1)
+        return -1;
+    // Handlers may have removed rows: the record aimed at counts, not its number.
+    row = getrowfromrowid(record);
+    if (!row)
+        return -1;
+    dropedit();
+    current_ = row;
+    column_ = column;
+    currentchanged();
+    if (otherrow)
+        tell("rowfocuschanged", &GridCore::rowfocuschanged, row);
+    if (getrowidfromrow(current_) == record && getcolumn())
+        tell("itemfocuschanged", &GridCore::itemfocuschanged, current_, itemof(&definition_->column(getcolumn())));
+    return 1;
+}
+
+void GridCore::enterfirstcell()
+{
+    column_ = 0;
+    column_ = getcolumn();
+    currentchanged();
+    if (column_)
+        tell("itemfocuschanged", &GridCore::itemfocuschanged, current_, itemof(&definition_->column(column_)));
+}
+
+// The columns that Tab can reach in some row, in its order.
+const QList<int> &GridCore::taborder() const
+{
+    if (taborderof_ == definition_->revision())
+        return taborder_;
+    taborderof_ = definition_->revision();
+    taborder_.clear();
+    for (int column = 1; column <= definition_->columncount(); column++) {
+        const GridObject &object = definition_->column(column);
+        const bool never = object[Prop::Visible].expression.isEmpty() && !object.is(Prop::Visible);
+        const bool locked = object[Prop::Protect].expression.isEmpty() && object.is(Prop::Protect);
+        if (object.is(Prop::TabSequence) && object.is(Prop::Width) && !never && !locked)
+            taborder_ << column;
+    }
+    std::ranges::stable_sort(taborder_, {}, [this](int column) {
+        const GridObject &object = definition_->column(column);
+        return std::tuple(object.number(Prop::TabSequence), object.number(Prop::Y), object.number(Prop::X));
+    });
+    return taborder_;
+}
+
+bool GridCore::canenter(int row, int column) const
+{
+    if (row < 1 || row > rowcount() || !taborder().contains(column))
+        return false;
+    const GridObject &object = definition_->column(column);
+    return property(object, Prop::Visible, row).whole() && !property(object, Prop::Protect, row).whole();
+}
+
+bool GridCore::iseditable(int row, int column) const
+{
+    return canenter(row, column) && definition_->setting("readonly") != "yes";
+}
+
+GridCore::Cell GridCore::nextcell(Cell from, bool forward) const
+{
+    const QList<int> &order = taborder();
+    if (order.isEmpty())
+        return {};
+    const int step = forward ? 1 : -1;
+    qsizetype at = order.indexOf(from.column);
+    if (at < 0)
+        at = forward ? -1 : order.size();
+    for (int row = from.row; row >= 1 && row <= rowcount(); row += step) {
+        for (at += step; at >= 0 && at < order.size(); at += step)
+            if (canenter(row, order[at]))
+                return {row, order[at]};
+        at = forward ? -1 : order.size();
+    }
+    return {};
+}
+
+// --- the events, empty until a class above answers them ---------------------------
+
 int GridCore::editchanged(int, const Item &, const QString &) { return 0; }
 int GridCore::itemchanged(int, const Item &, const QString &) { return 0; }
 int GridCore::itemerror(int, const Item &, const QString &) { return 0; }
 int GridCore::rowfocuschanging(int, int) { return 0; }
 int GridCore::rowfocuschanged(int) { return 0; }
 int GridCore::itemfocuschanged(int, const Item &) { return 0; }
+int GridCore::dwndropdown() { return 0; }
 int GridCore::retrievestart() { return 0; }
 int GridCore::retrieveend(int) { return 0; }
 int GridCore::updateend(int, int, int) { return 0; }
 int GridCore::dberror(int, const QString &, const QString &, Buffer, int) { return 0; }
 int GridCore::error(int, const QString &, const QString &, const QString &, int, int) { return 0; }
-void GridCore::showtext(const QString &) { }
-void GridCore::cellset(int, int) { }
-void GridCore::dropedit() { }
-void GridCore::enterfirstcell() { }
+
+void GridCore::showtext(const QString &text) { qWarning().noquote() << text; }

@@ -1,8 +1,237 @@
+// Drop-down lists: the live children, the list that opens under a cell, and the
+// text that cells show for what they hold.
+
 #include "platform/grid/gridchild.h"
 #include "platform/grid/gridcore.h"
+#include "platform/grid/gridtrace.h"
+#include "platform/value/convert.h"
+#include "platform/value/format.h"
 
-QString GridCore::displaytext(const GridObject &, int) const { return {}; }
-GridCore *GridCore::getchild(Col) const { return {}; }
-Value GridCore::lookup(Col, const Value &, Col) const { return {}; }
-QString GridCore::lookupdisplay(int, int) const { return {}; }
-void GridCore::loadchildren() { }
+// --- children -------------------------------------------------------------------
+
+GridChild *GridCore::child(int column) const
+{
+    if (column < 1 || column > definition_->columncount())
+        return nullptr;
+    const GridObject &object = definition_->column(column);
+    if (object.text(Prop::EditStyle) != "dddw")
+        return nullptr;
+    std::shared_ptr<GridChild> &child = children_[column];
+    const QString &name = object.text(Prop::DddwName);
+    if (!child || child->name() != name)
+        child = std::make_shared<GridChild>(const_cast<GridCore &>(*this), column, name);
+    return child.get();
+}
+
+GridCore *GridCore::getchild(Col column) const { return child(columnnumber(column)); }
+
+void GridCore::loadchildren()
+{
+    if (childrenloaded_ || !transaction_ || islist())
+        return;
+    childrenloaded_ = true;
+    for (int column = 1; column <= definition_->columncount(); column++) {
+        GridChild *list = child(column);
+        if (!list || list->isfilled() || !list->definition().arguments().isEmpty() ||
+            list->definition().setting("select").isEmpty())
+            continue;
+        list->settransobject(*transaction_);
+        list->retrieve();
+    }
+}
+
+Value GridCore::lookup(Col column, const Value &key, Col childcolumn) const
+{
+    const GridChild *list = child(columnnumber(column));
+    return list ? list->lookup(key, list->columnnumber(childcolumn)) : Value();
+}
+
+// --- what cells show --------------------------------------------------------------
+
+QString GridCore::setting(const GridObject &object, Prop property, int row) const
+{
+    return object[property].expression.isEmpty() ? object.text(property) : this->property(object, property, row).text();
+}
+
+QString GridCore::formatted(const GridObject &object, const Value &value, int row) const
+{
+    if (value.isnull())
+        return {};
+    const bool masked = object[Prop::EditMaskMask].given && !object[Prop::Format].given;
+    return string(value, setting(object, masked ? Prop::EditMaskMask : Prop::Format, row)).text();
+}
+
+QString GridCore::displaytext(const GridObject &object, int row) const
+{
+    if (row < 1 || row > rowcount())
+        return {};
+    if (object.type == GridObject::Compute) {
+        const auto expression = compiled(object.text(Prop::Expression));
+        return expression ? formatted(object, expression->evaluate(*this, row), row) : QString();
+    }
+    if (object.type != GridObject::Column)
+        return setting(object, Prop::Text, row);
+
+    const Value &value = cell(row, object.id, false);
+    const QString &style = object.text(Prop::EditStyle);
+    if (style == "dddw") {
+        if (const std::optional<QString> text = child(object.id)->textof(value))
+            return *text;
+    } else if (style == "ddlb") {
+        const QString stored = totext(value);
+        for (const auto &[shown, of] : object.values)
+            if (of == stored)
+                return shown;
+    } else if (style == "checkbox") {
+        return object.text(Prop::CheckBoxText);
+    }
+    const QString text = formatted(object, value, row);
+    return object.is(Prop::EditPassword) ? QString(text.size(), u'*') : text;
+}
+
+QString GridCore::lookupdisplay(int row, int column) const { return displaytext(definition_->column(column), row); }
+
+bool GridCore::ischecked(int row, int column) const
+{
+    return totext(getcell(row, column)) == definition_->column(column).text(Prop::CheckBoxOn);
+}
+
+// --- the cell editor ----------------------------------------------------------------
+
+// What a person finds in a cell on entering it. Whatever it is, it can be typed
+// back: a mask that the column could not read again gives way to the plain form.
+QString GridCore::begintext(int row, int column) const
+{
+    if (row < 1 || !column)
+        return {};
+    const GridObject &object = definition_->column(column);
+    const QString &style = object.text(Prop::EditStyle);
+    const Value value = getcell(row, column);
+    if (style == "dddw" || style == "ddlb")
+        return displaytext(object, row);
+    if (style == "checkbox" || object.is(Prop::EditPassword) || value.isnull())
+        return totext(value);
+    const Prop mask = style == "editmask" ? Prop::EditMaskMask
+        : object[Prop::EditFormat].given  ? Prop::EditFormat
+                                          : Prop::Format;
+    const QString text = string(value, setting(object, mask, row)).text();
+    return convert(text, object.coltype) ? text : totext(value);
+}
+
+bool GridCore::istypable(int row, int column) const
+{
+    if (!iseditable(row, column))
+        return false;
+    const GridObject &object = definition_->column(column);
+    const QString &style = object.text(Prop::EditStyle);
+    if (style == "dddw")
+        return object.is(Prop::DddwAllowEdit);
+    if (style == "ddlb")
+        return object.is(Prop::DdlbAllowEdit);
+    return style != "checkbox";
+}
+
+// The key behind a text typed into a column with a list, else the text itself.
+QString GridCore::typeddata(const GridObject &column) const
+{
+    const QString &typed = edit_.text;
+    if (typed.isEmpty())
+        return typed;
+    if (const GridChild *list = child(column.id)) {
+        const int row = list->find(typed, false);
+        return row ? list->key(row) : typed;
+    }
+    for (const auto &[shown, stored] : column.values)
+        if (!typed.compare(shown, Qt::CaseInsensitive))
+            return stored;
+    return typed;
+}
+
+int GridCore::pickchildrow(int childrow)
+{
+    GridChild *list = child(getcolumn());
+    if (!list || childrow < 1 || childrow > list->rowcount())
+        return -1;
+    list->scrolltorow(childrow);
+    return pick(list->text(childrow), list->key(childrow));
+}
+
+// --- the open list --------------------------------------------------------------------
+
+int GridCore::openlist()
+{
+    const int column = getcolumn();
+    if (!iseditable(current_, column) || (!child(column) && definition_->column(column).values.isEmpty()))
+        return -1;
+    tell("dwndropdown", &GridCore::dwndropdown);
+    list_ = List::Opened;
+    listrow_ = 0;
+    return 1;
+}
+
+void GridCore::closelist()
+{
+    if (!islistopen())
+        return;
+    list_ = List::Dismissed;
+    listrow_ = 0;
+    editorchanged();
+}
+
+bool GridCore::islistopen() const
+{
+    if (list_ != List::Automatic)
+        return list_ == List::Opened;
+    return ispending() && definition_->column(edit_.column).is(Prop::DddwShowList) && child(edit_.column);
+}
+
+int GridCore::listcount() const
+{
+    const int column = getcolumn();
+    if (const GridChild *list = child(column))
+        return list->rowcount();
+    return column ? int(definition_->column(column).values.size()) : 0;
+}
+
+int GridCore::listrow() const
+{
+    if (listrow_)
+        return std::min(listrow_, listcount());
+    const int column = getcolumn();
+    if (const GridChild *list = child(column))
+        return ispending() ? list->getrow() : list->rowof(getcell(current_, column));
+    if (column) {
+        const auto &values = definition_->column(column).values;
+        for (qsizetype row = 0; row < values.size(); row++)
+            if (values[row].first == gettext())
+                return int(row) + 1;
+    }
+    return 0;
+}
+
+int GridCore::picklistrow(int row)
+{
+    if (child(getcolumn()))
+        return pickchildrow(row);
+    return row >= 1 && row <= listcount() ? pickvalue(definition_->column(getcolumn()).values[row - 1].second) : -1;
+}
+
+int GridCore::typetolist(const QString &beginning)
+{
+    const int column = getcolumn(), count = listcount();
+    if (!iseditable(current_, column) || istypable(current_, column))
+        return -1;
+    const GridChild *list = child(column);
+    for (int step = 0, row = listrow(); step < count; step++) {
+        row = row % count + 1;
+        const QString text = list ? list->text(row) : definition_->column(column).values[row - 1].first;
+        if (!text.startsWith(beginning, Qt::CaseInsensitive))
+            continue;
+        if (!islistopen())
+            return picklistrow(row);
+        listrow_ = row;
+        editorchanged();
+        return 1;
+    }
+    return -1;
+}

@@ -1,7 +1,18 @@
 #include "platform/grid/gridtrace.h"
 
-GridTrace::GridTrace(GridCore &grid) : grid_(grid) { grid.trace_ = this; }
-GridTrace::~GridTrace() { grid_.trace_ = nullptr; }
+GridTrace::GridTrace(GridCore &grid) { follow(grid, {}); }
+
+GridTrace::~GridTrace()
+{
+    for (GridCore *grid : grids_.keys())
+        grid->trace_ = nullptr;
+}
+
+void GridTrace::follow(GridCore &other, const QString &name)
+{
+    grids_[&other] = name.isEmpty() ? name : name + u'.';
+    other.trace_ = this;
+}
 
 QString GridTrace::take()
 {
@@ -10,10 +21,11 @@ QString GridTrace::take()
     return lines;
 }
 
-void TraceLine::begin(const char *name, const QStringList &args)
+void TraceLine::begin(const GridCore &grid, const char *name, const QStringList &args)
 {
     line_ = trace_->lines_.size();
-    trace_->lines_ << QString(2 * trace_->depth_++, u' ') + QString::fromUtf8(name) + u'(' + args.join(", ") + u')';
+    trace_->lines_ << QString(2 * trace_->depth_++, u' ') + trace_->grids_[const_cast<GridCore *>(&grid)] +
+            QString::fromUtf8(name) + u'(' + args.join(", ") + u')';
 }
 
 void TraceLine::end(int answer)

@@ -6,7 +6,7 @@
 
 #include <exception>
 
-// The events of one grid as lines, from now until the end of the object.
+// The events of a grid as lines, from now until the end of the object.
 //
 //     itemchanged(2, zjsl, "2")
 //       pfc_itemchanged(2, "zjsl", "2")
@@ -22,13 +22,15 @@ public:
     GridTrace &operator=(const GridTrace &) = delete;
     ~GridTrace();
 
+    // Another grid among the same lines, its events under a name: "detail.retrievestart()".
+    void follow(GridCore &other, const QString &name);
     QString take(); // the lines so far, without a last line feed; then starts anew
 
 private:
     friend class TraceLine;
     static GridTrace *of(const GridCore &grid) { return grid.trace_; }
 
-    GridCore &grid_;
+    QHash<GridCore *, QString> grids_; // what the names of their events begin with
     QStringList lines_;
     int depth_ = 0;
 };
@@ -47,7 +49,7 @@ public:
     explicit TraceLine(const GridCore &grid, const char *name, const A &...args) : trace_(GridTrace::of(grid))
     {
         if (trace_)
-            begin(name, {text(args)...});
+            begin(grid, name, {text(args)...});
     }
     TraceLine(const TraceLine &) = delete;
     TraceLine &operator=(const TraceLine &) = delete;
@@ -69,7 +71,7 @@ private:
     static QString text(const QString &text) { return u'"' + text + u'"'; }
     static QString text(const Item &dwo) { return dwo.name; }
 
-    void begin(const char *name, const QStringList &args);
+    void begin(const GridCore &grid, const char *name, const QStringList &args);
     void end(int answer);
 
     GridTrace *trace_;

@@ -1,0 +1,172 @@
+#include "tests/platform/database.h"
+#include "tests/platform/grid/typist.h"
+
+namespace
+{
+
+// Stock lines whose warehouse is chosen from a list.
+class Lists : public DatabaseTest
+{
+protected:
+    Lists()
+    {
+        run("create table p_stock (ckcode integer primary key, ckmc varchar(50), stat integer)");
+        run("insert into p_stock values (1, '主仓库', 0), (2, 'East', 0), (3, 'East annex', 1)");
+        registerdefinition("ddw_test_ck", R"(grid(processing=1)
+            table(select="select ckcode, ckmc, stat from p_stock order by ckcode")
+            column(name=ckcode coltype=long visible=0) column(name=ckmc coltype=char(50)) column(name=stat coltype=long))");
+        registerdefinition("d_test_lines", R"(grid(processing=1) table()
+            column(name=ckcode coltype=long tabsequence=10 dddw.name=ddw_test_ck
+              dddw.datacolumn=ckcode dddw.displaycolumn=ckmc dddw.allowedit=yes)
+            column(name=stat coltype=long tabsequence=20 values='未完成~t0/已完成~t100')
+            column(name=sel coltype=long tabsequence=30 edit.style=checkbox checkbox.text=选)
+            column(name=dj coltype=decimal(4) tabsequence=40 format='0.00~tif(dj = int(dj),"0","0.0###")')
+            column(name=day coltype=datetime tabsequence=50 format='m月d，yyyy')
+            column(name=yhmm coltype=char(20) edit.password=yes)
+            compute(name=double expression='dj * 2' format='0.00%'))");
+        grid.setdataobject("d_test_lines");
+        grid.settransobject(sqlca);
+    }
+
+    QString shown(int row, const QString &column) { return grid.displaytext(*grid.definition().find(column), row); }
+
+    TypedGrid grid;
+};
+
+} // namespace
+
+TEST_F(Lists, AreFilledBeforeTheFirstRowUnlessCodeHasFilledThem)
+{
+    grid.insertrow(0);
+    EXPECT_EQ(grid.getchild("ckcode")->rowcount(), 3);
+    EXPECT_EQ(grid.getchild("stat"), nullptr);
+
+    TypedGrid other;
+    other.setdataobject("d_test_lines");
+    other.getchild("ckcode")->insertrow(0);
+    other.settransobject(sqlca);
+    other.insertrow(0);
+    EXPECT_EQ(other.getchild("ckcode")->rowcount(), 1);
+}
+
+TEST_F(Lists, GiveCellsTheirText)
+{
+    const struct {
+        const char *column;
+        Value value;
+        const char *shown, *edited;
+    } cases[] = {
+        {"ckcode", 1, "主仓库", "主仓库"},
+        {"ckcode", 3, "East annex", "East annex"}, // no longer in the list
+        {"ckcode", 9, "9", "9"},
+        {"ckcode", {}, "", ""},
+        {"stat", 100, "已完成", "已完成"},
+        {"stat", 50, "50", "50"},
+        {"sel", 1, "选", "1"},
+        {"dj", 12, "12", "12"},
+        {"dj", "12.5", "12.5", "12.5"},
+        {"day", QDate(2004, 2, 10), "2月10，2004", "2004-02-10 00:00:00"}, // what cannot be read back is edited plainly
+        {"yhmm", "abc", "***", "abc"},
+    };
+    grid.insertrow(0);
+    grid.getchild("ckcode")->setfilter("stat = 0");
+    grid.getchild("ckcode")->filter();
+    for (const auto &c : cases) {
+        grid.setitem(1, c.column, c.value);
+        EXPECT_EQ(shown(1, c.column), c.shown) << c.column;
+        if (grid.setcolumn(c.column) == 1) {
+            EXPECT_EQ(grid.gettext(), c.edited) << c.column;
+        }
+    }
+    grid.setitem(1, "dj", "0.25");
+    EXPECT_EQ(shown(1, "double"), "50.00%");
+    EXPECT_SAME(grid.lookup("ckcode", 3, "stat"), 1);
+}
+
+TEST_F(Lists, ReadTypedTextsAndKeys)
+{
+    const struct {
+        const char *name;
+        std::function<void(TypedGrid &)> act;
+        const char *happened;
+        Value value;
+    } cases[] = {
+        {"typed name",
+         [](auto &g) {
+             g.type("east");
+             g.press(Tab);
+         },
+         "2", 2},
+        {"typed nonsense",
+         [](auto &g) {
+             g.type("west");
+             g.press(Tab);
+         },
+         "west",
+         {}},
+        {"opened and left",
+         [](auto &g) {
+             g.openlist();
+             g.press(Tab);
+         },
+         "",
+         {}},
+        {"moved and picked",
+         [](auto &g) {
+             g.openlist();
+             g.press(Down);
+             g.press(Down);
+             g.press(Enter);
+         },
+         "2", 2},
+        {"moved and closed",
+         [](auto &g) {
+             g.openlist();
+             g.press(Down);
+             g.press(Escape);
+             g.press(Tab);
+         },
+         "",
+         {}},
+        {"clicked",
+         [](auto &g) {
+             g.openlist();
+             g.picklistrow(3);
+         },
+         "3", 3},
+    };
+    grid.insertrow(0);
+    for (const auto &c : cases) {
+        grid.setitem(1, "ckcode", {});
+        grid.getchild("ckcode")->scrolltorow(1);
+        grid.setcolumn("ckcode");
+        GridTrace trace(grid);
+        c.act(grid);
+        grid.canceledit();
+        const QString data = trace.take().section("itemchanged(1, ckcode, \"", 1).section(u'"', 0, 0);
+        EXPECT_EQ(data, c.happened) << c.name;
+        EXPECT_SAME(grid.getcell(1, "ckcode"), c.value) << c.name;
+        EXPECT_FALSE(grid.islistopen()) << c.name;
+    }
+}
+
+TEST_F(Lists, FollowTheTextOfTheirCellWhenFiltered)
+{
+    grid.insertrow(0);
+    GridCore &list = *grid.getchild("ckcode");
+    const struct {
+        const char *typed, *filter;
+        int current;
+    } cases[] = {
+        {"EAST ANNEX", "ckmc like 'East%'", 2},
+        {"2", "", 2}, // a key
+        {"Ea", "ckmc like 'Ea%'", 1},
+        {"x", "ckcode > 5", 0},
+    };
+    for (const auto &c : cases) {
+        grid.type(c.typed);
+        list.setfilter(c.filter);
+        list.filter();
+        EXPECT_EQ(list.getrow(), c.current) << c.typed;
+    }
+}
