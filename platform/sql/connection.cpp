@@ -15,8 +15,10 @@ constexpr int patience = 5000; // milliseconds for a file that another process h
 // One file at rest: a write-ahead log would leave two more beside it after a
 // crash, and fails on shared folders. "extra" also makes the end of the journal
 // lasting, so that no power failure takes back what was committed. Pages wait in
-// memory until then, since writing them early would lock out all readers.
-constexpr char settings[] = "pragma journal_mode = delete;"
+// memory until then, since writing them early would lock out all readers. Going
+// back from "persist" removes a journal that a crash has left without need.
+constexpr char settings[] = "pragma journal_mode = persist;"
+                            "pragma journal_mode = delete;"
                             "pragma synchronous = extra;"
                             "pragma cache_spill = off;"
                             "pragma cache_size = -65536;"
@@ -24,8 +26,6 @@ constexpr char settings[] = "pragma journal_mode = delete;"
 
 // Up to this size the whole file is looked through at the login, some 0.1 s for each 30 MB.
 constexpr qint64 checkedsize = 100 << 20;
-
-SqlError failure(const QString &text) { return {Transaction::OtherError, text}; }
 
 QString withlists(const QString &sql, const Arguments &args)
 {
@@ -54,11 +54,11 @@ SqlError Connection::open(const QString &file)
 {
     const QFileInfo info(file);
     if (file.isEmpty())
-        return failure(u"没有指定数据文件！"_s);
+        return refusal(u"没有指定数据文件！"_s);
     if (!info.isFile())
-        return failure(u"数据文件不存在！"_s);
+        return refusal(u"数据文件不存在！"_s);
     if (info.size() == 0)
-        return failure(u"数据文件是空的！"_s);
+        return refusal(u"数据文件是空的！"_s);
 
     file_ = info.canonicalFilePath(); // absolute, so that it is never taken for an address
     if (sqlite3_open_v2(file_.toUtf8(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
@@ -78,7 +78,7 @@ SqlError Connection::open(const QString &file)
         return statement.finish();
     });
     if (!error && state != u"ok")
-        return failure(u"数据文件已经损坏！"_s);
+        return refusal(u"数据文件已经损坏！"_s);
     return error;
 }
 
@@ -196,7 +196,7 @@ SqlError Connection::begin()
     // After a full disk the database itself has taken all work back. Going on
     // would commit the rest of a document without its beginning.
     if (working_)
-        return sqlite3_get_autocommit(database_) ? failure(u"数据库已经撤消了本次操作，请重新保存！"_s) : SqlError();
+        return sqlite3_get_autocommit(database_) ? refusal(u"数据库已经撤消了本次操作，请重新保存！"_s) : SqlError();
     // At once for writing: raising a lock later could fail without a wait.
     const SqlError error = execute("begin immediate");
     working_ = !error;

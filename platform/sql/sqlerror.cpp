@@ -36,6 +36,8 @@ const struct {
 };
 }
 
+SqlError refusal(const QString &text) { return {Transaction::OtherError, text}; }
+
 SqlError lasterror(sqlite3 *database)
 {
     const int result = sqlite3_extended_errcode(database);

@@ -12,5 +12,7 @@ struct SqlError {
     explicit operator bool() const { return code != 0; }
 };
 
+// A refusal of our own.
+SqlError refusal(const QString &text);
 // What the database says of its last call.
 SqlError lasterror(sqlite3 *database);

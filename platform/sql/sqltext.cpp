@@ -92,6 +92,9 @@ public:
         for (qsizetype i = skipped(all, 0); i < all.size(); i = skipped(all, i)) {
             tokens_.append(tokenat(all, i));
             i += tokens_.last().text.size();
+            // A decimal column holds 10 as a whole number, and 10 / 4 would be 2.
+            if (tokens_.last().is("/"))
+                tokens_.last().before = u"*1.0"_s;
             if (tokens_.last().is(";") && !tokens_.first().is("create")) // a trigger holds several
                 break;
         }

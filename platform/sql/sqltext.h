@@ -23,8 +23,8 @@ struct SqlVariable {
 };
 
 // The first statement of a text, rewritten for the database: its parameters are
-// numbered, lists are spread out, and what an UPDATE or INSERT computes for a
-// decimal column is rounded to the places of that column.
+// numbered, lists are spread out, divisions keep their fraction, and what an UPDATE
+// or INSERT computes for a decimal column is rounded to the places of that column.
 struct SqlText {
     QByteArray text; // with whatever follows the first statement
     QList<SqlVariable> variables;

@@ -40,8 +40,6 @@ Value storedmoment(const char *text, int size, ColType::Kind kind)
     }
     return Value::frommilliseconds(date.toJulianDay() * Value::millisecondsaday + seconds * 1000);
 }
-
-SqlError refused(const QString &text) { return {Transaction::OtherError, text}; }
 }
 
 Statement::Statement(sqlite3_stmt *handle, const SqlText &text, const Traits &traits) :
@@ -54,7 +52,7 @@ Statement::~Statement() { sqlite3_finalize(handle_); }
 SqlError Statement::bind(const Arguments &args)
 {
     if (args.size() != text_.names.size())
-        return refused(u"%1 parameters, but %2 arguments"_s.arg(text_.names.size()).arg(args.size()));
+        return refusal(u"%1 parameters, but %2 arguments"_s.arg(text_.names.size()).arg(args.size()));
     for (int i = 0; i < text_.variables.size(); ++i) {
         const SqlVariable &variable = text_.variables[i];
         const Argument &argument = args[variable.argument];
@@ -72,7 +70,7 @@ SqlError Statement::bind(int number, const SqlVariable &variable, const Value &v
     const bool converts = variable.stored || !variable.type.isnumeric();
     const std::optional<Value> converted = converts ? convert(value, variable.type) : value;
     if (!converted && variable.stored)
-        return refused(u"“%1”不能存入 %2"_s.arg(totext(value), variable.column));
+        return refusal(u"“%1”不能存入 %2"_s.arg(totext(value), variable.column));
 
     const Value &bound = converted ? *converted : value;
     switch (bound.type()) {
@@ -87,7 +85,7 @@ SqlError Statement::bind(int number, const SqlVariable &variable, const Value &v
         const int places = variable.stored ? variable.type.places() : 4;
         const double stored = bound.number().todouble();
         if (Decimal::fromdouble(stored, places) != bound.number().rounded(places))
-            return refused(u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound)));
+            return refusal(u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound)));
         sqlite3_bind_double(handle_, number, stored);
         break;
     }

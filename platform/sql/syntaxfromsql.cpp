@@ -38,7 +38,7 @@ QString Transaction::syntaxfromsql(const QString &select, const QString &style, 
     SqlError error = connection_ ? connection_->prepare(select, {}, statement) : notconnected();
     const QList<Column> columns = statement ? statement->columns() : QList<Column>();
     if (!error && columns.isEmpty())
-        error = {OtherError, u"这不是查询语句！"_s};
+        error = refusal(u"这不是查询语句！"_s);
     if (answer(error) != 0) {
         err = sqlerrtext;
         return {};

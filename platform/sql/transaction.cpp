@@ -18,7 +18,7 @@ int Transaction::answer(const SqlError &error, int rows)
     return sqlcode;
 }
 
-SqlError Transaction::notconnected() { return {OtherError, u"还没有打开数据文件！"_s}; }
+SqlError Transaction::notconnected() { return refusal(u"还没有打开数据文件！"_s); }
 
 SqlError Transaction::use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run)
 {
@@ -65,9 +65,9 @@ int Transaction::select(const QString &sql, const Arguments &args, const QList<T
         if (const SqlError failed = statement.finish())
             return failed;
         if (rows > 1)
-            return {OtherError, u"查询的结果多于一行！"_s};
+            return refusal(u"查询的结果多于一行！"_s);
         if (rows == 1 && found.size() != targets.size())
-            return {OtherError, u"%1 columns, but %2 targets"_s.arg(found.size()).arg(targets.size())};
+            return refusal(u"%1 columns, but %2 targets"_s.arg(found.size()).arg(targets.size()));
         return {};
     });
     if (answer(error, error ? 0 : rows) != 0)
@@ -131,7 +131,7 @@ qint64 Transaction::newkey(const QString &table)
 
     const TableKey key = keyof(table);
     if (!key.generated) {
-        answer({OtherError, u"table '%1' has no key that could be generated"_s.arg(table)});
+        answer(refusal(u"table '%1' has no key that could be generated"_s.arg(table)));
         return 0;
     }
     const QString column = key.columns.first();

@@ -54,7 +54,7 @@ public:
 
     int exec(const QString &sql, const Arguments &args = {});
     int select(const QString &sql, const Arguments &args, const QList<Target> &targets);
-    int immediate(const QString &text); // one statement as it is; a blank one succeeds
+    int immediate(const QString &text); // one statement or several; a blank text succeeds
     int commit();
     int rollback();
 

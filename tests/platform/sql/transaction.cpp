@@ -70,11 +70,16 @@ TEST_F(Sql, LeavesOneFileWithTheCommittedWork)
     run("insert into stock values (1, '主仓库')");
     sqlca.commit();
     run("insert into stock values (2, '分仓库')");
+    // What a crash would leave at this moment.
+    const QString crashed = folder.filePath("crashed.vtd");
+    ASSERT_TRUE(QFile::copy(file, crashed) && QFile::copy(file + "-journal", crashed + "-journal"));
     other.disconnect();
+    for (const QString &name : {file, crashed}) {
+        sqlca.connect(name);
+        EXPECT_EQ(rows("select ckmc from stock"), "主仓库") << name.toStdString();
+    }
     sqlca.disconnect();
-    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("company.vtd"));
-    sqlca.connect(file);
-    EXPECT_EQ(rows("select ckmc from stock"), "主仓库");
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList({"company.vtd", "crashed.vtd"}));
 }
 
 TEST_F(Sql, KeepsEarlierWorkWhenAStatementFails)
@@ -215,7 +220,8 @@ TEST_F(Sql, ComparesAndComputesLikeTheColumns)
         {":day <= shsj and not :day > shsj", {day}},
         {"fplsh = :number and shsj is not :day", {"0012", day.addDays(1)}},
         {"rq = :moment", {QDateTime(day, QTime(8, 0))}},
-        {"zk * 10 = :ten", {3}},
+        {"zk * 10 = :three", {3}},
+        {"khcode / 4 = 0.25", {}},
         {"round(1.005, 2) = 1.01 and round(zk, 1) = 0.3 and round(null, 1) is null", {}},
     };
     for (const auto &c : matches)
@@ -224,14 +230,14 @@ TEST_F(Sql, ComparesAndComputesLikeTheColumns)
 
 TEST_F(Sql, ReadsValuesAsTheirColumnsAreDeclared)
 {
-    run("insert into sale values ('a', 1, '2004-02-10 08:30:00', '2004-02-10', 12, null)");
+    run("insert into sale values ('a', 1, '2004-02-10 08:30:00', '2004-02-10', 10, null)");
     run("insert into sale values ('b', 2, '2004-02-10', '2004-02-10 08:30:00', 0.30000000000000004, null)");
-    run("create view v as select fplsh code, shsj, rq, zk, zk / 3 third, max(shsj, '') latest from sale");
+    run("create view v as select fplsh code, shsj, rq, zk, zk / 4 quarter, max(shsj, '') latest from sale");
     const QDate day(2004, 2, 10);
     const auto decimal = [](const char *text) { return *Decimal::fromtext(QString(text)); };
     const Value expected[][6] = {
-        {"a", QDateTime(day, QTime(8, 30)), day, Decimal(12), 4, "2004-02-10 08:30:00"},
-        {"b", QDateTime(day, QTime(0, 0)), day, decimal("0.3"), decimal("0.1"), "2004-02-10"},
+        {"a", QDateTime(day, QTime(8, 30)), day, Decimal(10), decimal("2.5"), "2004-02-10 08:30:00"},
+        {"b", QDateTime(day, QTime(0, 0)), day, decimal("0.3"), decimal("0.075"), "2004-02-10"},
     };
     int row = 0;
     sqlca.query(
