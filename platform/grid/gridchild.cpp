@@ -16,7 +16,7 @@ int GridChild::retrieve(const Arguments &args)
 
 bool GridChild::isfilled() const
 {
-    return retrieved_ || rows_.use_count() > 1 || rowcount() || filteredcount() || deletedcount();
+    return retrieved_ || rows_->grids.size() > 1 || rowcount() || filteredcount() || deletedcount();
 }
 
 int GridChild::filter()

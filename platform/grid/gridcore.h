@@ -208,7 +208,7 @@ protected:
     virtual void rowschanged() { }                           // other rows, another order
     virtual void cellchanged(int /*row*/) { }                // values or statuses of a row; 0 = of any
     virtual void currentchanged() { }                        // current row or column
-    virtual void editorchanged() { }                         // gettext() is another one than the user typed
+    virtual void editorchanged() { }                         // its text, by others than the user, or its list
     virtual void showtext(const QString &text);              // a message of the layer's own; logs without a view
     virtual QString viewproperty(const QString &path) const; // grid.firstrowonpage and the like; "" = not known
 
@@ -267,16 +267,21 @@ private:
     void loadchildren();                          // first thing in retrieve() and insertrow()
     virtual bool islist() const { return false; } // behind a drop-down column: keeps every deleted row
 
-    // A text typed or picked, until it is stored.
+    // What the user does in a cell. It ends when another cell or record is current.
+    enum class List : quint8 { Closed, Typing, Opened }; // Typing opens it where dddw.showlist says so
     struct Edit {
-        qint64 record = 0; // row id; 0 = nothing pending
+        qint64 record = 0;
         int column = 0;
-        QString text;                // as the editor shows it
-        std::optional<QString> data; // what was picked, or what the text stands for
+        bool pending = false;             // changed and not yet stored:
+        QString text = {};                // as the editor shows it
+        std::optional<QString> data = {}; // what was picked, or what the text stands for
+        List list = List::Closed;
+        int listrow = 0; // moved to by keys; 0 = the cursor follows the text
     };
     enum class Commit : quint8 { None, Changing, Refusing }; // inside itemchanged, inside itemerror
-    enum class List : quint8 { Automatic, Opened, Dismissed };
 
+    bool isediting() const;
+    Edit &editing(); // begins when it has not
     int commit();
     int refuse(const Item &dwo, const QString &data);
     int storeedit();
@@ -300,8 +305,6 @@ private:
     int column_ = 0;
     Edit edit_;
     Commit commit_ = Commit::None;
-    List list_ = List::Automatic;
-    int listrow_ = 0; // moved to by keys; 0 = the cursor follows the text
     mutable QList<int> taborder_;
     mutable int taborderof_ = -1; // revision of the definition
     GridTrace *trace_ = nullptr;

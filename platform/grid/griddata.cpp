@@ -9,6 +9,7 @@ using namespace Qt::StringLiterals;
 int GridCore::settransobject(Transaction &transaction)
 {
     transaction_ = &transaction;
+    childrenloaded_ = false;
     return 1;
 }
 

@@ -53,24 +53,35 @@ std::optional<Value> tostore(const QString &data, ColType type)
 
 // --- the text being typed -----------------------------------------------------
 
-bool GridCore::ispending() const { return edit_.record && edit_.record == getrowidfromrow(current_); }
+bool GridCore::isediting() const
+{
+    return edit_.record && edit_.record == getrowidfromrow(current_) && edit_.column == column_;
+}
+
+GridCore::Edit &GridCore::editing()
+{
+    column_ = getcolumn();
+    if (!isediting())
+        edit_ = {.record = getrowidfromrow(current_), .column = column_};
+    return edit_;
+}
+
+bool GridCore::ispending() const { return edit_.pending && isediting(); }
 
 QString GridCore::gettext() const { return ispending() ? edit_.text : begintext(current_, getcolumn()); }
 
 void GridCore::edittext(const QString &text)
 {
-    const int column = getcolumn();
-    if (!iseditable(current_, column) || text == gettext())
+    if (!iseditable(current_, getcolumn()) || text == gettext())
         return;
-    column_ = column;
-    if (text == begintext(current_, column))
-        edit_ = {};
-    else
-        edit_ = {getrowidfromrow(current_), column, text, {}};
-    listrow_ = 0;
-    if (list_ == List::Dismissed)
-        list_ = List::Automatic;
-    tell("editchanged", &GridCore::editchanged, current_, itemof(&definition_->column(column)), text);
+    Edit &edit = editing();
+    edit.pending = text != begintext(current_, column_);
+    edit.text = text;
+    edit.data.reset();
+    edit.listrow = 0;
+    if (edit.list == List::Closed)
+        edit.list = List::Typing;
+    tell("editchanged", &GridCore::editchanged, current_, itemof(&definition_->column(column_)), text);
 }
 
 void GridCore::canceledit()
@@ -79,18 +90,13 @@ void GridCore::canceledit()
     editorchanged();
 }
 
-void GridCore::dropedit()
-{
-    edit_ = {};
-    list_ = List::Automatic;
-    listrow_ = 0;
-}
+void GridCore::dropedit() { edit_ = {}; }
 
 void GridCore::cellset(int row, int column)
 {
     if (row != current_ || column != getcolumn())
         return;
-    edit_ = {};
+    edit_.pending = false;
     editorchanged();
 }
 
@@ -118,9 +124,9 @@ int GridCore::commit()
     const QScopedValueRollback committing(commit_, Commit::Changing);
     const GridObject &column = definition_->column(edit_.column);
     const Item dwo = itemof(&column);
+    closelist();
     const Edit typed = edit_;
     const QString data = typed.data ? *typed.data : typeddata(column);
-    closelist();
 
     // What a drop-down column holds is known only when handlers have seen the text.
     if (column.text(Prop::EditStyle) != "dddw" && !tostore(data, column.coltype))
@@ -183,16 +189,17 @@ int GridCore::storeedit()
 
 int GridCore::pick(const QString &text, const QString &data)
 {
-    const int column = getcolumn();
-    if (commit_ != Commit::None || !iseditable(current_, column))
+    if (commit_ != Commit::None || !iseditable(current_, getcolumn()))
         return -1;
-    column_ = column;
+    Edit &edit = editing();
     closelist();
-    if (data == totext(getcell(current_, column))) {
+    if (data == totext(getcell(current_, column_))) {
         canceledit();
         return 1;
     }
-    edit_ = {getrowidfromrow(current_), column, text, data};
+    edit.pending = true;
+    edit.text = text;
+    edit.data = data;
     editorchanged();
     return commit();
 }

@@ -12,7 +12,7 @@ enum KeyFlag { Shift = 1 };
 GridCore::Key GridCore::listkey(int key)
 {
     const auto move = [this](int rows) {
-        listrow_ = std::clamp(listrow() + rows, std::min(1, listcount()), listcount());
+        edit_.listrow = std::clamp(listrow() + rows, std::min(1, listcount()), listcount());
         editorchanged();
         return Key::Used;
     };
@@ -32,7 +32,7 @@ GridCore::Key GridCore::listkey(int key)
     case Tab:
     case Enter:
         // Only a row that the user has moved to is a choice; else the text counts.
-        if (listrow_ && picklistrow(listrow_) == -1)
+        if (edit_.listrow && picklistrow(edit_.listrow) == -1)
             return Key::Used;
         closelist();
         return Key::ForGrid;
@@ -63,7 +63,10 @@ GridCore::Key GridCore::gridkey(int key, int flags)
     case Enter:
         if (GridCore::accepttext() == -1)
             return Key::Used;
-        return row < rowcount() && moveto(row + 1, column) ? Key::Used : Key::ForWindow;
+        if (current_ == rowcount())
+            return Key::ForWindow; // its default button
+        moveto(current_ + 1, column);
+        return Key::Used;
     case Escape:
         if (!ispending())
             return Key::ForWindow;

@@ -164,8 +164,8 @@ int GridCore::openlist()
     if (!iseditable(current_, column) || (!child(column) && definition_->column(column).values.isEmpty()))
         return -1;
     tell("dwndropdown", &GridCore::dwndropdown);
-    list_ = List::Opened;
-    listrow_ = 0;
+    editing().list = List::Opened;
+    editing().listrow = 0;
     return 1;
 }
 
@@ -173,16 +173,16 @@ void GridCore::closelist()
 {
     if (!islistopen())
         return;
-    list_ = List::Dismissed;
-    listrow_ = 0;
+    edit_.list = List::Closed;
+    edit_.listrow = 0;
     editorchanged();
 }
 
 bool GridCore::islistopen() const
 {
-    if (list_ != List::Automatic)
-        return list_ == List::Opened;
-    return ispending() && definition_->column(edit_.column).is(Prop::DddwShowList) && child(edit_.column);
+    if (edit_.list == List::Closed || !isediting())
+        return false;
+    return edit_.list == List::Opened || (child(column_) && definition_->column(column_).is(Prop::DddwShowList));
 }
 
 int GridCore::listcount() const
@@ -195,8 +195,8 @@ int GridCore::listcount() const
 
 int GridCore::listrow() const
 {
-    if (listrow_)
-        return std::min(listrow_, listcount());
+    if (edit_.listrow && isediting())
+        return std::min(edit_.listrow, listcount());
     const int column = getcolumn();
     if (const GridChild *list = child(column))
         return ispending() ? list->getrow() : list->rowof(getcell(current_, column));
@@ -229,7 +229,7 @@ int GridCore::typetolist(const QString &beginning)
             continue;
         if (!islistopen())
             return picklistrow(row);
-        listrow_ = row;
+        edit_.listrow = row;
         editorchanged();
         return 1;
     }

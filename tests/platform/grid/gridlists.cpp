@@ -150,6 +150,28 @@ TEST_F(Lists, ReadTypedTextsAndKeys)
     }
 }
 
+TEST_F(Lists, OfferAPickAgainThatWasRefused)
+{
+    struct Refusing : TypedGrid {
+        int itemchanged(int, const Item &, const QString &data) override
+        {
+            offered << data;
+            return offered.size() == 1;
+        }
+        int itemerror(int, const Item &, const QString &) override { return 1; }
+        QStringList offered;
+    } refusing;
+    run("insert into p_stock values (4, 'East', 0)"); // the second of that name
+    refusing.setdataobject("d_test_lines");
+    refusing.settransobject(sqlca);
+    refusing.insertrow(0);
+    EXPECT_EQ(refusing.pickchildrow(4), -1);
+    EXPECT_EQ(refusing.gettext(), "East");
+    EXPECT_TRUE(refusing.getcell(1, "ckcode").isnull());
+    EXPECT_EQ(refusing.accepttext(), 1);
+    EXPECT_EQ(refusing.offered.join(u' '), "4 4");
+}
+
 TEST_F(Lists, FollowTheTextOfTheirCellWhenFiltered)
 {
     grid.insertrow(0);

@@ -47,4 +47,4 @@ protected:
     void showtext(const QString &text) override { showbox(text); }
 };
 
-enum { Tab = 9, Enter = 13, Escape = 27, Up = 38, Down = 40 };
+enum { Tab = 9, Enter = 13, Escape = 27, Space = 32, Up = 38, Down = 40 };
