@@ -12,6 +12,8 @@ function(app_settings target)
   target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
   if(SANITIZE)
     target_compile_options(${target} PUBLIC -fsanitize=address,undefined -fno-sanitize-recover=undefined)
+    # The checks hide from the compiler what is set where.
+    target_compile_options(${target} PRIVATE -Wno-maybe-uninitialized)
     target_link_options(${target} PUBLIC -fsanitize=address,undefined)
   endif()
   if(FUZZ)

@@ -1,6 +1,6 @@
-#include <QApplication>
+#include "tests/user.h"
 
-#include <gtest/gtest.h>
+#include <QApplication>
 
 int main(int argc, char **argv)
 {
@@ -9,5 +9,8 @@ int main(int argc, char **argv)
         qputenv("QT_QPA_PLATFORM", "offscreen");
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);
+    setmessageboxhook(unexpectedbox);
+    setfiledialoghook(unexpectedfiledialog);
+    setdialoghook(unexpecteddialog);
     return RUN_ALL_TESTS();
 }

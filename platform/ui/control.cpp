@@ -38,7 +38,7 @@ QCursor cursorof(const QString &pointer)
 }
 }
 
-void ControlOwner::deletecontrols()
+ControlOwner::~ControlOwner()
 {
     while (!controls_.isEmpty())
         delete controls_.last();

@@ -54,10 +54,7 @@ public:
 
 protected:
     ControlOwner() = default;
-    virtual ~ControlOwner() = default;
-    // The last step of every owner's destructor: members are gone by then, what was
-    // opened and not closed is left.
-    void deletecontrols();
+    virtual ~ControlOwner(); // with the controls that were opened at run time; the others are members
 
 private:
     friend class Control;

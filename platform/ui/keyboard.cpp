@@ -29,7 +29,10 @@ int codeof(int key)
     for (const auto &each : keys)
         if (each.key == key)
             return each.code;
-    return key < 128 ? key : key >= Qt::Key_F1 && key <= Qt::Key_F12 ? 112 + key - Qt::Key_F1 : 0;
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
+        return 112 + key - Qt::Key_F1;
+    // Signs have Qt numbers that mean arrows and others here.
+    return (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z') ? key : 0;
 }
 
 Qt::Key keyof(int code)
@@ -141,18 +144,13 @@ Watch *watch = nullptr;
 
 }
 
-void sendstroke(QWidget *receiver, int code, int action, int flags)
+KeyStroke keystroke(int code, int flags)
 {
+    const bool shift = flags & 1, ctrl = flags & 2;
+    const int key = code == 9 && shift ? Qt::Key_Backtab : keyof(code);
     Qt::KeyboardModifiers modifiers;
-    modifiers.setFlag(Qt::ShiftModifier, flags & 1).setFlag(Qt::ControlModifier, flags & 2);
-    const Qt::Key key = code == 9 && flags & 1 ? Qt::Key_Backtab : keyof(code);
-    const QString text = key < 128 && !(flags & 2) ? QString(QChar(key)) : code == 13 ? "\r" : QString();
-    const QPointer<QWidget> guarded = receiver;
-    QKeyEvent press(QEvent::KeyPress, key, modifiers, text), release(QEvent::KeyRelease, key, {}, text);
-    if (action != 2)
-        QApplication::sendEvent(receiver, &press);
-    if (action != 0 && guarded)
-        QApplication::sendEvent(receiver, &release);
+    modifiers.setFlag(Qt::ShiftModifier, shift).setFlag(Qt::ControlModifier, ctrl);
+    return {key, modifiers, code == 13 ? "\r" : key < 128 && !ctrl ? QString(QChar(key)) : QString()};
 }
 
 void watchkeyboard()
@@ -172,9 +170,15 @@ void sendkey(int code, int action)
     if (!window)
         return;
     post(window, [=, boxes = messageboxes] {
-        QWidget *receiver = QApplication::focusWidget();
-        if (boxes == messageboxes && receiver && Lifecycle::windowof(receiver) == window)
-            sendstroke(receiver, code, action, (iskeydown(16) ? 1 : 0) | (iskeydown(17) ? 2 : 0));
+        const QPointer<QWidget> receiver = QApplication::focusWidget();
+        if (boxes != messageboxes || Lifecycle::windowof(receiver) != window)
+            return;
+        const KeyStroke stroke = keystroke(code, (iskeydown(16) ? 1 : 0) | (iskeydown(17) ? 2 : 0));
+        for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+            if (receiver && action != (type == QEvent::KeyPress ? 2 : 0)) {
+                QKeyEvent event(type, stroke.key, stroke.modifiers, stroke.text);
+                QApplication::sendEvent(receiver, &event);
+            }
     });
 }
 

@@ -2,8 +2,6 @@
 
 #include <QString>
 
-class QWidget;
-
 // Whether a key is held now; 1 is the left mouse button, 16 Shift, 17 Ctrl.
 bool iskeydown(int code);
 
@@ -15,8 +13,13 @@ void sendkey(int code, int action = 1);
 QString clipboardtext(); // CR LF between lines, whatever the source
 void setclipboardtext(const QString &text);
 
-// The same at once, to a widget. Flags: Shift 1, Ctrl 2.
-void sendstroke(QWidget *receiver, int code, int action, int flags);
+// What Qt has for the number of a key. Flags: Shift 1, Ctrl 2.
+struct KeyStroke {
+    int key;
+    Qt::KeyboardModifiers modifiers;
+    QString text;
+};
+KeyStroke keystroke(int code, int flags);
 
 // Begins to raise keydown, getfocus and losefocus on controls.
 void watchkeyboard();

@@ -6,10 +6,13 @@
 
 #include <functional>
 
-// For tests, which act as the user does. Posted calls run after each stroke, and
-// closed windows end then.
-void type(Control &control, const QString &text);
+// For tests, which act as the user does. Between two strokes the program is idle:
+// what is posted runs, and closed windows end.
+void idle();
+void type(Control &control, const QString &text);      // \t and \r are Tab and Enter
+void typeahead(Control &control, const QString &text); // faster than the program answers
 void press(Control &control, int code, int flags = 0); // Shift 1, Ctrl 2
+void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle
 
 // Runs for every dialog once it stands, in the place of the user.
 void setdialoghook(std::function<void(Window &)> hook);

@@ -27,7 +27,6 @@ Window::Window(const WindowDesign &design, QWidget *widget, QWidget *surface) :
 
 Window::~Window()
 {
-    deletecontrols();
     Lifecycle::died(*this);
     delete shell();
 }

@@ -1,90 +1,155 @@
-#include "platform/ui/application.h"
-#include "platform/ui/frame.h"
-#include "platform/ui/keyboard.h"
-#include "platform/ui/lifecycle.h"
-#include "platform/ui/testing.h"
+#include "tests/platform/ui/form.h"
 
-#include <QLineEdit>
-#include <QPushButton>
-
-#include <gtest/gtest.h>
+#include <QTimer>
 
 namespace
 {
-QStringList events;
-
-std::string happened() { return std::exchange(events, {}).join(' ').toStdString(); }
-
-// Tells its events by the name that it was given.
-struct Field : Control {
-    explicit Field(ControlOwner *owner, const Design &design = {.name = "late"}) :
-        Control(owner, design, new QLineEdit, 400, 72)
-    {
-    }
-    int told(const char *event) const { return events.append(classname() + "." + event), 0; }
-    int constructor() override { return told("constructor"); }
-    int destructor() override { return told("destructor"); }
-    int other(int, int) override { return told("other"); }
-    bool isentry() const override { return true; }
-    QString text() const override { return static_cast<QLineEdit *>(widget())->text(); }
-};
-
-struct Button : Control {
-    std::function<void()> clicked;
-    Button(ControlOwner *owner, const Design &design, std::function<void()> function) :
-        Control(owner, design, new QPushButton(design.text), 300, 84), clicked(std::move(function))
-    {
-        QObject::connect(static_cast<QPushButton *>(widget()), &QPushButton::clicked, this, [this] { clicked(); });
-    }
-};
-
-struct Form : Window {
-    Form(const WindowDesign &design = {}) : Window(design) { }
-    std::function<void(Form &)> inopen;
-    int question = 0;
-
-    int open() override
-    {
-        events.append("open");
-        post(this, [] { events.append("posted"); });
-        if (inopen)
-            inopen(*this);
-        return 0;
-    }
-    int opened() override { return events.append("opened"), 0; }
-    int closequestion() override { return events.append("question"), question; }
-    int close() override { return events.append("close"), 0; }
-    int resize(int sizetype, int, int) override { return events.append(QString("resize%1").arg(sizetype)), 0; }
-
-    Field a{this, {.name = "a", .x = 10, .y = 10, .taborder = 20}};
-    Field b{this, {.name = "b", .x = 10, .y = 110, .taborder = 10}};
-    Field c{this, {.name = "c", .x = 10, .y = 210}};
-    Button ok{this, {.x = 10, .y = 310, .taborder = 30, .text = "确定"}, [this] { closewithreturn(this, "OK"); }};
-    Button cancel{this, {.x = 410, .y = 310, .taborder = 40, .text = "取消"}, [this] { closewindow(this); }};
-};
-
-class Windows : public testing::Test
-{
-protected:
-    void SetUp() override { events.clear(); }
-    void TearDown() override { Lifecycle::deleteall(); }
-};
-
 TEST_F(Windows, RaiseTheirEventsInOrder)
 {
-    registerclass("sheet", [] { return new Form; });
-    Window *sheet = opensheet("sheet");
+    registerclass("sheet", [] { return new Form({}, [](Form &form) { post(&form, [] { told("posted"); }); }); });
+    auto *sheet = static_cast<Form *>(opensheet("sheet"));
     ASSERT_TRUE(sheet);
-    EXPECT_EQ(happened(), "a.constructor b.constructor c.constructor open opened resize0 a.other b.other c.other");
+    EXPECT_EQ(happened(), "+a +b +c open opened resize0 a:2001 b:2001 c:2001");
     runposted();
     EXPECT_EQ(happened(), "posted");
+
     EXPECT_EQ(opensheet("sheet"), sheet);
-    static_cast<Form *>(sheet)->question = 1;
+    EXPECT_NE(opensheet("sheet", Another), sheet);
+    happened();
+
+    sheet->question = 1;
     EXPECT_EQ(closewindow(sheet), -1);
-    static_cast<Form *>(sheet)->question = 0;
+    EXPECT_FALSE(isinvalid(sheet));
+    sheet->question = 0;
     EXPECT_EQ(closewindow(sheet), 1);
     EXPECT_TRUE(isinvalid(sheet));
-    EXPECT_EQ(happened(), "question question close a.destructor b.destructor c.destructor");
+    EXPECT_EQ(happened(), "question question close -a -b -c");
+
     EXPECT_EQ(opensheet("nothing"), nullptr);
+    EXPECT_EQ(openwindow("nothing"), -1);
+}
+
+TEST_F(Windows, ThatCloseWhileOpeningAreNeverShown)
+{
+    const InDialogs none(unexpecteddialog);
+    openwindow(*new Form({.windowtype = WindowType::Response}, [](Form &form) {
+        closewithreturn(&form, "no");
+        told("on");
+    }));
+    EXPECT_EQ(happened(), "+a +b +c open on close -a -b -c");
+    EXPECT_EQ(message.stringparm, "no");
+}
+
+TEST_F(Windows, ReturnTheTextOfADialog)
+{
+    const struct {
+        const char *way;
+        std::function<void(Form &)> work;
+        const char *answer;
+    } cases[] = {
+        {"Enter in a field", [](Form &form) { press(form.a, 13); }, "OK"},
+        {"Esc", [](Form &form) { press(form.b, 27); }, ""},
+        {"a click", [](Form &form) { click(form.ok); }, "OK"},
+        {"the close box", [](Form &form) { form.widget()->close(); }, ""},
+        {"code", [](Form &form) { closewithreturn(&form, "code"); }, "code"},
+    };
+    for (const auto &c : cases) {
+        const InDialogs user([&](Window &window) { c.work(static_cast<Form &>(window)); });
+        openwindow(*new Form({.windowtype = WindowType::Response, .controlmenu = false}));
+        EXPECT_EQ(message.stringparm, c.answer) << c.way;
+    }
+}
+
+TEST_F(Windows, LetCallsWaitUntilTheyStand)
+{
+    const Answers answers{1};
+    QObject service;
+    form({.windowtype = WindowType::Popup}, [&](Form &form) {
+        post(&form.a, [] { told("first"); });
+        post(&service, [] { told("service"); });
+        post(&form, [] { told("second"); });
+        {
+            QObject dead;
+            post(&dead, [] { told("dead"); });
+        }
+        messagebox("", "?");
+        told("answered");
+    });
+    runposted();
+    EXPECT_EQ(happened(), "+a +b +c open service answered opened resize0 a:2001 b:2001 c:2001 first second");
+}
+
+// Each of these ways leaves events of the window unfinished when it closes.
+TEST_F(Windows, MayCloseInsideAnyEvent)
+{
+    const auto inner = [](Form &form) {
+        const InDialogs user([&](Window &dialog) {
+            closewindow(&form);
+            press(static_cast<Form &>(dialog).a, 27);
+        });
+        openwindow(*new Form({.windowtype = WindowType::Response}));
+        EXPECT_EQ(form.a.text(), "x"); // still there for the code behind
+    };
+    const struct {
+        const char *event;
+        std::function<void(Form &)> work;
+    } cases[] = {
+        {"click", [](Form &form) { click(form.cancel); }},
+        {"keydown",
+         [](Form &form) {
+             form.a.onkey = [&](int, int) { return closewindow(&form), 0; };
+             press(form.a, 13);
+         }},
+        {"dialog in keydown",
+         [&](Form &form) {
+             form.a.onkey = [&](int, int) { return inner(form), 0; };
+             press(form.a, 13);
+         }},
+        {"dialog in a click",
+         [&](Form &form) {
+             form.cancel.onclick = [&] { inner(form); };
+             click(form.cancel);
+         }},
+        {"message box in a posted call",
+         [](Form &form) {
+             const Answers answers{1};
+             post(&form, [&] {
+                 QTimer::singleShot(0, &form, [&] { closewindow(&form); });
+                 messagebox("", "?");
+             });
+             press(form.a, 9);
+         }},
+        {"key typed ahead",
+         [](Form &form) {
+             form.a.onkey = [&](int, int) { return post(&form, [&] { closewindow(&form); }), 0; };
+             typeahead(form.a, "\r12");
+         }},
+    };
+    for (const auto &c : cases) {
+        const QPointer<Form> closing = &form();
+        type(closing->a, "x");
+        c.work(*closing);
+        idle();
+        EXPECT_FALSE(closing) << c.event;
+    }
+}
+
+TEST_F(Windows, PlaceControlsAtRunTime)
+{
+    registerclass<Field>("field");
+    Form &window = form();
+    happened();
+    const QPointer<Control> late = window.openuserobject("field", 900, 100);
+    ASSERT_TRUE(late);
+    EXPECT_TRUE(late->widget()->isVisible());
+    EXPECT_EQ(late->widget()->pos(), QPoint(197, 25));
+    EXPECT_EQ(window.closeuserobject(late), 1);
+    EXPECT_TRUE(isinvalid(late));
+    EXPECT_EQ(window.closeuserobject(late), -1);
+    EXPECT_EQ(window.openuserobject("nothing", 0, 0), nullptr);
+    EXPECT_EQ(happened(), "+Control -Control");
+    EXPECT_TRUE(late) << "code of its own may still run";
+    idle();
+    EXPECT_FALSE(late);
 }
 }

@@ -1,0 +1,124 @@
+#include "platform/ui/keyboard.h"
+#include "tests/platform/ui/form.h"
+
+#include <QInputMethodEvent>
+
+namespace
+{
+class Keyboard : public Windows
+{
+};
+
+TEST_F(Keyboard, GoesFromStopToStop)
+{
+    Form &window = form();
+    EXPECT_EQ(focused(), "b");
+    QStringList way;
+    const auto tab = [&](int flags) {
+        press(*Lifecycle::controlof(QApplication::focusWidget()), 9, flags);
+        way.append(Lifecycle::controlof(QApplication::focusWidget())->text() + QString::fromStdString(focused()));
+    };
+    for (int i = 0; i < 4; ++i)
+        tab(0);
+    tab(1);
+    EXPECT_EQ(way.join(' ').toStdString(), "a 确定Control 取消Control b 取消Control");
+
+    // Equal numbers go from top to bottom, hidden and disabled stops are left out.
+    window.c.settaborder(10);
+    window.a.setenabled(false);
+    window.ok.setvisible(false);
+    way.clear();
+    for (int i = 0; i < 3; ++i)
+        tab(0);
+    EXPECT_EQ(way.join(' ').toStdString(), "b c 取消Control");
+}
+
+TEST_F(Keyboard, TellsKeysBeforeTheyAreUsed)
+{
+    Form &window = form();
+    window.a.onkey = [](int key, int flags) {
+        told(QString("%1/%2").arg(key).arg(flags));
+        return key == 32 ? 1 : 0;
+    };
+    type(window.a, "a %&'(");
+    EXPECT_EQ(happened(), "+a +b +c open opened resize0 a:2001 b:2001 c:2001 32/0");
+    EXPECT_EQ(window.a.text(), "a%&'(");
+    press(window.a, 40, 2);
+    press(window.a, 37, 1);
+    press(window.a, 46);
+    EXPECT_EQ(happened(), "40/2 37/1");
+
+    // What an input method still composes is its own.
+    QInputMethodEvent composing("ni", {});
+    QApplication::sendEvent(window.a.widget(), &composing);
+    press(window.a, 32);
+    EXPECT_EQ(happened(), "");
+}
+
+TEST_F(Keyboard, SendsStrokesAfterTheEvent)
+{
+    const Answers answers{1};
+    Form &window = form();
+    window.a.onkey = [&](int key, int) {
+        if (key == 13) {
+            sendkey(9);
+            told("sent");
+            return 1;
+        }
+        return 0;
+    };
+    press(window.a, 13);
+    EXPECT_EQ(focused(), "Control"); // on from a
+    EXPECT_EQ(happened(true).substr(0, 3), "+a ");
+
+    window.a.onkey = [](int key, int) {
+        if (key != 13)
+            return 0;
+        sendkey(9);
+        messagebox("", "stop");
+        return 1;
+    };
+    press(window.a, 13);
+    EXPECT_EQ(focused(), "a") << "dropped by the message box";
+
+    window.a.setfocus();
+    sendkey(16, 0);
+    runposted();
+    EXPECT_TRUE(iskeydown(16));
+    sendkey(9);
+    runposted();
+    EXPECT_EQ(focused(), "b") << "backwards with Shift held";
+    sendkey(16, 2);
+    runposted();
+    EXPECT_FALSE(iskeydown(16));
+}
+
+// Typed ahead: the next stroke is on its way before Qt looks at posted calls.
+TEST_F(Keyboard, WaitsForPostedCalls)
+{
+    Form &window = form();
+    window.a.onkey = [&](int key, int) {
+        if (key == 13)
+            post(&window, [&] { window.c.setfocus(); });
+        return key == 13 ? 1 : 0;
+    };
+    typeahead(window.a, "\r12");
+    EXPECT_EQ(window.a.text(), "");
+    EXPECT_EQ(window.c.text(), "12");
+}
+
+TEST_F(Keyboard, TellsTheFocus)
+{
+    Form &window = form();
+    happened(true);
+    click(window.c);
+    click(window.ok);
+    EXPECT_EQ(happened(true).substr(0, 5), "<b >c");
+}
+
+TEST_F(Keyboard, GivesTheClipboardWindowsLines)
+{
+    setclipboardtext("a\nb\r\nc\rd");
+    EXPECT_EQ(clipboardtext(), "a\r\nb\r\nc\r\nd");
+}
+}
