@@ -6,6 +6,10 @@
 // What a person does to a grid, told by its events. The handlers below do in
 // small what the application's grids do.
 
+class Trace : public DatabaseTest
+{
+};
+
 namespace
 {
 
@@ -51,7 +55,7 @@ public:
 
 } // namespace
 
-TEST(Trace, ALineChangesItsPackages)
+TEST_F(Trace, ALineChangesItsPackages)
 {
     Lines lines;
     GridTrace trace = tracegrid(lines);
@@ -133,7 +137,7 @@ public:
 
 } // namespace
 
-TEST(Trace, APartnerIsFoundByAPartOfTheName)
+TEST_F(Trace, APartnerIsFoundByAPartOfTheName)
 {
     registerdefinition("ddw_test_kh", R"(grid(processing=1) table()
         column(name=khcode coltype=long visible=0) column(name=khmc coltype=char(100)))");
@@ -158,12 +162,19 @@ itemfocuschanged(1, remark))");
 namespace
 {
 
-// Documents, of which a new one may be given up when the user leaves it.
+// Documents, of which a new one may be given up when the user leaves it, and
+// the lines of the current one.
 class Master : public TypedGrid
 {
 public:
-    Master() : TypedGrid("grid(processing=1) table() column(name=fplsh coltype=char(20) tabsequence=10)")
+    explicit Master(Transaction &transaction) :
+        TypedGrid("grid(processing=1) table() column(name=fplsh coltype=char(20) tabsequence=10)")
     {
+        QString error;
+        detail.create(R"(grid(processing=1) table(arguments="fplsh string"
+            select="select spcode from line where fplsh = :fplsh") column(name=spcode coltype=long))",
+                      error);
+        detail.settransobject(transaction);
         addrow({"XSD1"});
         addrow({"XSD2"});
         insertrow(1);
@@ -177,24 +188,29 @@ public:
         showbox("保存吗？");
         return deleterow(oldrow) == -1;
     }
+
+    int rowfocuschanged(int row) override { return detail.retrieve({getcell(row, "fplsh")}); }
+
+    TypedGrid detail;
 };
 
 } // namespace
 
-TEST(Trace, ANewDocumentIsGivenUpByAClickOnAnother)
+TEST_F(Trace, ANewDocumentIsGivenUpByAClickOnAnother)
 {
-    Master master;
+    run("insert into line values ('XSD1', 1, 10, 1, 1), ('XSD2', 1, 20, 1, 1), ('XSD2', 2, 30, 1, 1)");
+    Master master(sqlca);
     GridTrace trace = tracegrid(master);
-    master.type("X");
-    master.canceledit();
+    trace.follow(master.detail, "detail");
     TraceLine(master, "clicked", 3);
     master.moveto(3, 1);
-    EXPECT_EQ(trace.take(), R"(editchanged(1, fplsh, "X")
-clicked(3)
+    EXPECT_EQ(trace.take(), R"(clicked(3)
 rowfocuschanging(1, 3)
   messagebox("保存吗？")
   = 0
 rowfocuschanged(2)
+  detail.retrievestart() = 0
+  detail.retrieveend(2)
 itemfocuschanged(2, fplsh))");
     EXPECT_EQ(master.gettext(), "XSD2");
 }
@@ -220,13 +236,9 @@ public:
     int dberror(int, const QString &, const QString &, Buffer, int) override { return 1; }
 };
 
-class SavedTrace : public DatabaseTest
-{
-};
-
 } // namespace
 
-TEST_F(SavedTrace, AFailedSaveIsRepeated)
+TEST_F(Trace, AFailedSaveIsRepeated)
 {
     run("create unique index line_product on line (fplsh, spcode)");
     run("insert into line values ('X', 1, 10, 1, 1), ('X', 2, 20, 1, 1), ('X', 3, 30, 1, 1)");
