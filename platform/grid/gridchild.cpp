@@ -22,8 +22,12 @@ bool GridChild::isfilled() const
 int GridChild::filter()
 {
     const int answer = GridCore::filter();
-    if (rowcount() && parent_.getrow() && parent_.getcolumn() == column_)
-        current_ = std::max(1, find(parent_.gettext(), true));
+    if (!rowcount() || !parent_.getrow() || parent_.getcolumn() != column_)
+        return answer;
+    // Of several rows with one text, the one that was picked stays the choice.
+    const std::optional<QString> &picked = parent_.edit_.data;
+    const int row = parent_.ispending() && picked ? rowof(*picked) : 0;
+    current_ = row ? row : std::max(1, match(parent_.gettext(), true));
     return answer;
 }
 
@@ -64,7 +68,7 @@ QString GridChild::key(int row) const { return totext(getcell(row, datacolumn())
 
 int GridChild::rowof(const Value &key) const { return std::max(0, findvalue(datacolumn(), key, 1, rowcount())); }
 
-int GridChild::find(const QString &text, bool orkey) const
+int GridChild::match(const QString &text, bool orkey) const
 {
     const int data = datacolumn(), display = displaycolumn();
     if (!display)

@@ -24,7 +24,7 @@ public:
     QString key(int row) const;
     int rowof(const Value &key) const; // 0 = none
     // The first one with that text, or key; letter case ignored, 0 = none.
-    int find(const QString &text, bool orkey) const;
+    int match(const QString &text, bool orkey) const;
 
 private:
     bool islist() const override { return true; }

@@ -9,6 +9,8 @@
 
 #include <QScopedValueRollback>
 
+using namespace Qt::StringLiterals;
+
 namespace
 {
 
@@ -129,7 +131,7 @@ int GridCore::commit()
     const QString data = typed.data ? *typed.data : typeddata(column);
 
     // What a drop-down column holds is known only when handlers have seen the text.
-    if (column.text(Prop::EditStyle) != "dddw" && !tostore(data, column.coltype))
+    if (column.text(Prop::EditStyle) != "dddw"_L1 && !tostore(data, column.coltype))
         return refuse(dwo, data);
 
     const CellBefore before(*this, current_, typed.column);
@@ -218,7 +220,7 @@ int GridCore::pickvalue(const QString &stored)
 int GridCore::tick()
 {
     const int column = getcolumn();
-    if (!column || definition_->column(column).text(Prop::EditStyle) != "checkbox")
+    if (!iseditable(current_, column) || definition_->column(column).text(Prop::EditStyle) != "checkbox"_L1)
         return -1;
     return pickvalue(
         definition_->column(column).text(ischecked(current_, column) ? Prop::CheckBoxOff : Prop::CheckBoxOn));
@@ -227,7 +229,7 @@ int GridCore::tick()
 int GridCore::spin(int steps)
 {
     const int column = getcolumn();
-    if (!column || !definition_->column(column).is(Prop::EditMaskSpin))
+    if (!iseditable(current_, column) || !definition_->column(column).is(Prop::EditMaskSpin))
         return -1;
     const ColType type = definition_->column(column).coltype;
     const Value now = tostore(gettext(), type).value_or(Value());
@@ -334,7 +336,7 @@ bool GridCore::canenter(int row, int column) const
 
 bool GridCore::iseditable(int row, int column) const
 {
-    return canenter(row, column) && definition_->setting("readonly") != "yes";
+    return canenter(row, column) && definition_->setting(u"readonly"_s) != "yes"_L1;
 }
 
 GridCore::Cell GridCore::nextcell(Cell from, bool forward) const

@@ -7,6 +7,8 @@
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
 
+using namespace Qt::StringLiterals;
+
 // --- children -------------------------------------------------------------------
 
 GridChild *GridCore::child(int column) const
@@ -14,7 +16,7 @@ GridChild *GridCore::child(int column) const
     if (column < 1 || column > definition_->columncount())
         return nullptr;
     const GridObject &object = definition_->column(column);
-    if (object.text(Prop::EditStyle) != "dddw")
+    if (object.text(Prop::EditStyle) != "dddw"_L1)
         return nullptr;
     std::shared_ptr<GridChild> &child = children_[column];
     const QString &name = object.text(Prop::DddwName);
@@ -33,7 +35,7 @@ void GridCore::loadchildren()
     for (int column = 1; column <= definition_->columncount(); column++) {
         GridChild *list = child(column);
         if (!list || list->isfilled() || !list->definition().arguments().isEmpty() ||
-            list->definition().setting("select").isEmpty())
+            list->definition().setting(u"select"_s).isEmpty())
             continue;
         list->settransobject(*transaction_);
         list->retrieve();
@@ -63,26 +65,26 @@ QString GridCore::formatted(const GridObject &object, const Value &value, int ro
 
 QString GridCore::displaytext(const GridObject &object, int row) const
 {
-    if (row < 1 || row > rowcount())
-        return {};
     if (object.type == GridObject::Compute) {
-        const auto expression = compiled(object.text(Prop::Expression));
+        const auto expression = compiledorreported(object.text(Prop::Expression));
         return expression ? formatted(object, expression->evaluate(*this, row), row) : QString();
     }
     if (object.type != GridObject::Column)
         return setting(object, Prop::Text, row);
+    if (row < 1 || row > rowcount())
+        return {};
 
     const Value &value = cell(row, object.id, false);
     const QString &style = object.text(Prop::EditStyle);
-    if (style == "dddw") {
+    if (style == "dddw"_L1) {
         if (const std::optional<QString> text = child(object.id)->textof(value))
             return *text;
-    } else if (style == "ddlb") {
+    } else if (style == "ddlb"_L1) {
         const QString stored = totext(value);
         for (const auto &[shown, of] : object.values)
             if (of == stored)
                 return shown;
-    } else if (style == "checkbox") {
+    } else if (style == "checkbox"_L1) {
         return object.text(Prop::CheckBoxText);
     }
     const QString text = formatted(object, value, row);
@@ -93,7 +95,7 @@ QString GridCore::lookupdisplay(int row, int column) const { return displaytext(
 
 bool GridCore::ischecked(int row, int column) const
 {
-    return totext(getcell(row, column)) == definition_->column(column).text(Prop::CheckBoxOn);
+    return totext(cell(row, column, false)) == definition_->column(column).text(Prop::CheckBoxOn);
 }
 
 // --- the cell editor ----------------------------------------------------------------
@@ -106,14 +108,14 @@ QString GridCore::begintext(int row, int column) const
         return {};
     const GridObject &object = definition_->column(column);
     const QString &style = object.text(Prop::EditStyle);
-    const Value value = getcell(row, column);
-    if (style == "dddw" || style == "ddlb")
+    const Value &value = cell(row, column, false);
+    if (style == "dddw"_L1 || style == "ddlb"_L1)
         return displaytext(object, row);
-    if (style == "checkbox" || object.is(Prop::EditPassword) || value.isnull())
+    if (style == "checkbox"_L1 || object.is(Prop::EditPassword) || value.isnull())
         return totext(value);
-    const Prop mask = style == "editmask" ? Prop::EditMaskMask
-        : object[Prop::EditFormat].given  ? Prop::EditFormat
-                                          : Prop::Format;
+    const Prop mask = style == "editmask"_L1 ? Prop::EditMaskMask
+        : object[Prop::EditFormat].given     ? Prop::EditFormat
+                                             : Prop::Format;
     const QString text = string(value, setting(object, mask, row)).text();
     return convert(text, object.coltype) ? text : totext(value);
 }
@@ -124,11 +126,11 @@ bool GridCore::istypable(int row, int column) const
         return false;
     const GridObject &object = definition_->column(column);
     const QString &style = object.text(Prop::EditStyle);
-    if (style == "dddw")
+    if (style == "dddw"_L1)
         return object.is(Prop::DddwAllowEdit);
-    if (style == "ddlb")
+    if (style == "ddlb"_L1)
         return object.is(Prop::DdlbAllowEdit);
-    return style != "checkbox";
+    return style != "checkbox"_L1;
 }
 
 // The key behind a text typed into a column with a list, else the text itself.
@@ -138,7 +140,7 @@ QString GridCore::typeddata(const GridObject &column) const
     if (typed.isEmpty())
         return typed;
     if (const GridChild *list = child(column.id)) {
-        const int row = list->find(typed, false);
+        const int row = list->match(typed, false);
         return row ? list->key(row) : typed;
     }
     for (const auto &[shown, stored] : column.values)

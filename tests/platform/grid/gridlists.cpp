@@ -23,7 +23,8 @@ protected:
             column(name=dj coltype=decimal(4) tabsequence=40 format='0.00~tif(dj = int(dj),"0","0.0###")')
             column(name=day coltype=datetime tabsequence=50 format='m月d，yyyy')
             column(name=yhmm coltype=char(20) edit.password=yes)
-            compute(name=double expression='dj * 2' format='0.00%'))");
+            compute(name=double expression='dj * 2' format='0.00%')
+            compute(name=total band=summary expression='sum(dj)'))");
         grid.setdataobject("d_test_lines");
         grid.settransobject(sqlca);
     }
@@ -80,6 +81,7 @@ TEST_F(Lists, GiveCellsTheirText)
     }
     grid.setitem(1, "dj", "0.25");
     EXPECT_EQ(shown(1, "double"), "50.00%");
+    EXPECT_EQ(shown(0, "total"), "0.25");
     EXPECT_SAME(grid.lookup("ckcode", 3, "stat"), 1);
 }
 
@@ -167,6 +169,9 @@ TEST_F(Lists, OfferAPickAgainThatWasRefused)
     refusing.insertrow(0);
     EXPECT_EQ(refusing.pickchildrow(4), -1);
     EXPECT_EQ(refusing.gettext(), "East");
+    refusing.getchild("ckcode")->setfilter("ckmc = 'East'");
+    refusing.getchild("ckcode")->filter();
+    EXPECT_EQ(refusing.getchild("ckcode")->getrow(), 2);
     EXPECT_TRUE(refusing.getcell(1, "ckcode").isnull());
     EXPECT_EQ(refusing.accepttext(), 1);
     EXPECT_EQ(refusing.offered.join(u' '), "4 4");
