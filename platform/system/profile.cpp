@@ -47,7 +47,8 @@ public:
     explicit Profile(const QByteArray &bytes) : bytes_(bytes), start_(bytes.startsWith("\xef\xbb\xbf") ? 3 : 0)
     {
         const char *const encoding = start_ || isutf8(bytes) ? "UTF-8" : "GB18030";
-        decoder_ = QStringDecoder(encoding);
+        // A mark that begins a later line is a character like any other.
+        decoder_ = QStringDecoder(encoding, QStringDecoder::Flag::ConvertInitialBom);
         encoder_ = QStringEncoder(encoding);
     }
 
@@ -185,7 +186,7 @@ int setprofilestrings(const QString &file, const QString &section, const QList<s
 
     bool changed = false;
     for (const auto &[key, value] : values) {
-        if (key.contains(u'=') || key.contains(u'\n') || key.startsWith(u'['))
+        if (key.contains(u'=') || key.contains(u'\n') || key.trimmed().startsWith(u'['))
             return -1;
         if (profile->value(section, key) == value)
             continue;
