@@ -1,6 +1,9 @@
 #include "platform/grid/gridcore.h"
 #include "platform/grid/rows.h"
 
+#include <numeric>
+#include <span>
+
 // --- search -------------------------------------------------------------------
 
 namespace
@@ -72,41 +75,71 @@ int GridCore::filter()
 
 namespace
 {
-// Values of different kinds have an order too, null first.
-int kind(const Value &value)
-{
-    constexpr int kinds[] = {0, 4, 1, 1, 2, 3, 2}; // null, text, whole, number, date, time, both
-    return kinds[value.type()];
-}
+// A row with the value that it is sorted by, laid out so that comparing needs no
+// way back to the rows.
+struct Sortable {
+    static constexpr int text_kind = 4;
 
-std::partial_ordering order(const Value &a, const Value &b)
-{
-    const int x = kind(a), y = kind(b);
-    return x != y || x == 0 ? x <=> y : a <=> b;
-}
-
-// The beginning of a value as a number of the same order, since most values
-// differ there: comparing these spares the way to the texts.
-quint64 beginning(const Value &value)
-{
-    constexpr int bits = 61;
-    quint64 digits = 0;
-    if (value.type() == Value::Text) {
-        // As comparetexts() ranks them: surrogates behind all other characters.
-        const auto rank = [](char16_t c) { return c < 0xd800 ? c : c < 0xe000 ? c + 0x2000 : c - 0x800; };
-        const QString &text = value.textref();
-        for (qsizetype i = 0; i < 4; i++)
-            digits = digits << 16 | quint64(i < text.size() ? rank(text[i].unicode()) : 0);
-        digits >>= 64 - bits;
-    } else if (value.isnumeric()) {
-        constexpr int128 limit = (int128(1) << (bits - 1)) - 1;
-        digits = quint64(std::clamp(value.number().units(), -limit, limit) + limit);
-    } else if (value.type() == Value::Date) {
-        digits = quint64(value.ticks() * Value::millisecondsaday);
-    } else if (!value.isnull()) {
-        digits = quint64(value.ticks());
+    Sortable(const Value &value, int number) : row(number)
+    {
+        constexpr int kinds[] = {0, text_kind, 1, 1, 2, 3, 2}; // null, text, whole, number, date, time, both
+        kind = kinds[value.type()];
+        if (value.type() == Value::Text)
+            text = value.textref();
+        else if (value.isnumeric())
+            rank = value.number();
+        else if (!value.isnull())
+            rank = value.ticks() * (value.type() == Value::Date ? Value::millisecondsaday : 1);
     }
-    return quint64(kind(value)) << bits | digits;
+
+    // Turns the next characters of the text into a number of the same order.
+    void ranktext(qsizetype from)
+    {
+        constexpr qsizetype characters = 7;
+        text = text.sliced(from);
+        int128 units = 0;
+        for (qsizetype i = 0; i < characters; i++) {
+            const int c = i < text.size() ? text[i].unicode() : 0;
+            units = units << 16 | (c < 0xd800 ? c : c < 0xe000 ? c + 0x2000 : c - 0x800); // as comparetexts()
+        }
+        rank = Decimal::fromunits(units);
+        text = text.sliced(std::min(characters, text.size()));
+    }
+
+    bool operator==(const Sortable &other) const { return kind == other.kind && rank == other.rank; }
+    bool operator<(const Sortable &other) const { return kind != other.kind ? kind < other.kind : rank < other.rank; }
+
+    int kind; // values of different kinds have an order too, null first
+    int row;
+    Decimal rank;
+    QStringView text; // what the rank does not tell yet
+};
+
+// Equal ones stay as they stand.
+void sortvalues(std::span<Sortable> values, bool descending)
+{
+    // Codes and names often begin alike: what all have in common decides nothing.
+    std::optional<QStringView> common;
+    for (const Sortable &value : values)
+        if (value.kind == Sortable::text_kind)
+            common =
+                common ? common->first(std::ranges::mismatch(*common, value.text).in1 - common->begin()) : value.text;
+    for (Sortable &value : values)
+        if (value.kind == Sortable::text_kind)
+            value.ranktext(common->size());
+
+    if (descending)
+        std::stable_sort(values.begin(), values.end(), [](const Sortable &a, const Sortable &b) { return b < a; });
+    else
+        std::stable_sort(values.begin(), values.end());
+
+    // Texts that are still equal are sorted by what follows.
+    for (auto begin = values.begin(); begin != values.end();) {
+        const auto end = std::find_if(begin, values.end(), [&](const Sortable &value) { return value != *begin; });
+        if (end - begin > 1 && std::any_of(begin, end, [](const Sortable &value) { return !value.text.isEmpty(); }))
+            sortvalues({begin, end}, descending);
+        begin = end;
+    }
 }
 }
 
@@ -143,38 +176,23 @@ int GridCore::sort()
     if (keys.empty())
         return 1;
 
-    // What expressions give is computed once for each row.
-    std::vector<std::vector<Value>> computed(keys.size());
-    for (size_t key = 0; key < keys.size(); key++)
-        for (int row = 1; keys[key].expression && row <= rowcount(); row++)
-            computed[key].push_back(keys[key].expression->evaluate(*this, row));
-    const auto value = [&](size_t key, int row) -> const Value & {
-        return keys[key].expression ? computed[key][size_t(row - 1)] : cell(row, keys[key].column, false);
-    };
-
-    struct Entry {
-        quint64 beginning;
-        int row;
-    };
-    std::vector<Entry> entries;
-    entries.reserve(size_t(rowcount()));
-    for (int row = 1; row <= rowcount(); row++) {
-        const quint64 first = beginning(value(0, row));
-        entries.push_back({keys[0].descending ? ~first : first, row});
-    }
-    std::ranges::stable_sort(entries, [&](const Entry &a, const Entry &b) {
-        if (a.beginning != b.beginning)
-            return a.beginning < b.beginning;
-        for (size_t key = 0; key < keys.size(); key++)
-            if (const auto differ = order(value(key, a.row), value(key, b.row)); differ != 0)
-                return keys[key].descending ? differ > 0 : differ < 0;
-        return false;
-    });
-
     std::vector<int> numbers;
-    numbers.reserve(entries.size());
-    for (const Entry &entry : entries)
-        numbers.push_back(entry.row);
+    numbers.resize(size_t(rowcount()));
+    std::iota(numbers.begin(), numbers.end(), 1);
+    // By the last column first, since each sort leaves equal rows as they stand.
+    for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
+        std::vector<Value> computed; // texts have to live while they are compared
+        computed.reserve(key->expression ? numbers.size() : 0);
+        std::vector<Sortable> sortables;
+        sortables.reserve(numbers.size());
+        for (const int row : numbers) {
+            if (key->expression)
+                computed.push_back(key->expression->evaluate(*this, row));
+            sortables.emplace_back(key->expression ? computed.back() : cell(row, key->column, false), row);
+        }
+        sortvalues(sortables, key->descending);
+        std::ranges::transform(sortables, numbers.begin(), &Sortable::row);
+    }
     rearrange([&] { rows_->reorder(numbers); });
     return 1;
 }

@@ -22,16 +22,12 @@ GridWriter::GridWriter(RowStore &rows, const Definition &definition, Transaction
                 {number, column.updatecolumn, column.coltype, column.is(Prop::Key), column.is(Prop::Update)});
     }
     haskey_ = std::ranges::any_of(columns_, &Column::key);
-}
-
-std::vector<GridWriter::Place> GridWriter::places(RowStatus status) const
-{
-    std::vector<Place> places;
     for (const Buffer buffer : {Primary, Filter})
         for (int row = 1; row <= rows_.count(buffer); row++)
-            if (rows_.at(row, buffer).status == status)
-                places.push_back({buffer, row});
-    return places;
+            if (const RowStatus status = rows_.at(row, buffer).status; status == DataModified)
+                changed_.push_back({buffer, row});
+            else if (status == NewModified)
+                added_.push_back({buffer, row});
 }
 
 // --- statements ---------------------------------------------------------------
@@ -53,28 +49,30 @@ bool GridWriter::execute(const QString &sql, const Arguments &args, Place place)
     return false;
 }
 
-// Where the row stands now. Every engine compares null by "is null".
-QString GridWriter::condition(const Row &row, Arguments &args, const Column *without) const
+// Finds a row by its key; null equals null.
+QString GridWriter::condition(const Column *without) const
+{
+    QStringList keys;
+    for (const Column &column : columns_)
+        if (column.key && &column != without)
+            keys << column.name + " is ?"_L1;
+    return keys.isEmpty() ? QString() : " where "_L1 + keys.join(" and "_L1);
+}
+
+// The key under which the table has the row at the moment.
+void GridWriter::addkey(const Row &row, Arguments &args, const Column *without) const
 {
     const Parked parked = parked_.value(&row);
-    QString text;
-    for (const Column &column : columns_) {
-        if (!column.key || &column == without)
-            continue;
-        const Value &value = parked.column == column.number ? parked.value : row.original(column.number);
-        text += text.isEmpty() ? " where "_L1 : " and "_L1;
-        text += column.name;
-        text += value.isnull() ? " is null"_L1 : " = ?"_L1;
-        if (!value.isnull())
-            args.append(value);
-    }
-    return text;
+    for (const Column &column : columns_)
+        if (column.key && &column != without)
+            args.append(parked.column == column.number ? parked.value : row.original(column.number));
 }
 
 // --- the three steps ----------------------------------------------------------
 
 bool GridWriter::deleterows()
 {
+    const QString sql = "delete from "_L1 + table_ + condition();
     for (int number = 1; number <= rows_.count(Delete); number++) {
         const Place place{Delete, number};
         if (at(place).isnew())
@@ -84,7 +82,7 @@ bool GridWriter::deleterows()
         if (!haskey_)
             return refuse(Transaction::OtherError, nokey, {}, place);
         Arguments args;
-        const QString sql = "delete from "_L1 + table_ + condition(at(place), args);
+        addkey(at(place), args);
         if (!execute(sql, args, place))
             return false;
         deleted++;
@@ -94,16 +92,15 @@ bool GridWriter::deleterows()
 
 bool GridWriter::updaterows()
 {
-    const std::vector<Place> changed = places(DataModified);
-    if (changed.empty())
+    if (changed_.empty())
         return true;
     if (table_.isEmpty())
         return false;
     if (!haskey_)
-        return refuse(Transaction::OtherError, nokey, {}, changed.front());
+        return refuse(Transaction::OtherError, nokey, {}, changed_.front());
 
     std::vector<std::pair<Place, const Column *>> moving;
-    for (const Place &place : changed)
+    for (const Place &place : changed_)
         if (const Column *column = changedkey(at(place)))
             moving.emplace_back(place, column);
     if (moving.size() > 1) {
@@ -114,20 +111,28 @@ bool GridWriter::updaterows()
                 return false;
     }
 
-    for (const Place &place : changed) {
+    QString sql;
+    std::vector<const Column *> written; // by that statement; mostly those of the next row, too
+    for (const Place &place : changed_) {
         const Row &row = at(place);
-        QString sql;
+        std::vector<const Column *> columns;
         Arguments args;
         for (const Column &column : columns_) {
             if (!column.update || !row.ischanged(column.number))
                 continue;
-            sql += sql.isEmpty() ? "update "_L1 + table_ + " set "_L1 : u", "_s;
-            sql += column.name + " = ?"_L1;
+            columns.push_back(&column);
             args.append(row.value(column.number));
         }
-        if (sql.isEmpty())
+        if (columns.empty())
             continue;
-        sql += condition(row, args);
+        if (columns != written) {
+            QStringList assignments;
+            for (const Column *column : columns)
+                assignments << column->name + " = ?"_L1;
+            sql = "update "_L1 + table_ + " set "_L1 + assignments.join(", "_L1) + condition();
+            written = std::move(columns);
+        }
+        addkey(row, args);
         if (!execute(sql, args, place))
             return false;
         if (transaction_->sqlnrows == 0)
@@ -150,12 +155,13 @@ const GridWriter::Column *GridWriter::changedkey(const Row &row) const
 bool GridWriter::park(Place place, const Column &column)
 {
     const std::optional<Value> value = freevalue(at(place), column);
-    Arguments args{value.value_or(Value())};
-    const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1 + condition(at(place), args);
+    const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1 + condition();
     if (!value) {
         refusal = {sql, place.buffer, place.row};
         return false;
     }
+    Arguments args{*value};
+    addkey(at(place), args);
     if (!execute(sql, args, place))
         return false;
     if (transaction_->sqlnrows == 0)
@@ -175,7 +181,8 @@ std::optional<Value> GridWriter::freevalue(const Row &row, const Column &column)
 
     Value stored;
     Arguments args;
-    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + condition(row, args, &column);
+    addkey(row, args, &column);
+    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + condition(&column);
     if (transaction_->select(sql, args, {&stored}) != 0)
         return {};
     lowest_ = std::min(lowest_, stored.number()).floor() - 1;
@@ -184,11 +191,10 @@ std::optional<Value> GridWriter::freevalue(const Row &row, const Column &column)
 
 bool GridWriter::insertrows()
 {
-    const std::vector<Place> added = places(NewModified);
-    if (!added.empty() && table_.isEmpty())
+    if (!added_.empty() && table_.isEmpty())
         return false;
-    const Column *generated = added.empty() ? nullptr : generatedkey();
-    for (const Place &place : added) {
+    const Column *generated = added_.empty() ? nullptr : generatedkey();
+    for (const Place &place : added_) {
         QStringList names, marks;
         Arguments args;
         for (const Column &column : columns_) {

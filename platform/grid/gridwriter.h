@@ -63,8 +63,8 @@ private:
     const Column *generatedkey() const;             // null when the grid gives the keys
 
     const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
-    std::vector<Place> places(RowStatus status) const;
-    QString condition(const Row &row, Arguments &args, const Column *without = nullptr) const;
+    QString condition(const Column *without = nullptr) const;
+    void addkey(const Row &row, Arguments &args, const Column *without = nullptr) const;
     bool execute(const QString &sql, const Arguments &args, Place place);
     bool refuse(int code, const QString &text, const QString &sql, Place place);
 
@@ -73,6 +73,7 @@ private:
     QString table_;               // "" = nowhere to write to
     std::vector<Column> columns_; // of that table
     bool haskey_ = false;
+    std::vector<Place> changed_, added_;
     QHash<const Row *, Parked> parked_;
     Decimal lowest_; // of the numbers that will stand in a key or have been parked there
     struct Drawn {

@@ -2,6 +2,9 @@
 
 #include "platform/value/convert.h"
 
+#include <QStringDecoder>
+#include <QVarLengthArray>
+
 #include <sqlite3.h>
 
 using namespace Qt::StringLiterals;
@@ -18,6 +21,16 @@ int digits(const char *text, int count)
         number = number * 10 + *text - '0';
     }
     return number;
+}
+
+// QString::fromUtf8() keeps room for as many characters as there are bytes, three
+// times what Chinese texts need.
+QString exacttext(const char *utf8, int size)
+{
+    QVarLengthArray<QChar, 256> buffer(size);
+    QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
+    const QChar *const end = decoder.appendToBuffer(buffer.data(), QByteArrayView(utf8, size));
+    return QString(buffer.data(), end - buffer.data());
 }
 
 // The form in which we store dates, "yyyy-mm-dd" and perhaps " hh:mm:ss", without
@@ -145,7 +158,7 @@ Value Statement::value(int column, ColType type) const
             if (!moment.isnull())
                 return moment;
         }
-        found = QString::fromUtf8(text, size);
+        found = exacttext(text, size);
         if (type.kind == ColType::Char)
             return found;
     }

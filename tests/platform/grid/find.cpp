@@ -162,3 +162,28 @@ TEST_F(Search, SortsByColumnsAndKeepsTheRecord)
     }
     EXPECT_EQ(grid.setsort("nothing a"), -1);
 }
+
+TEST_F(Search, SortsTextsByCodePointHoweverLongTheyAgree)
+{
+    const QString parts[] = {"不锈钢六角螺丝", "M", "\U0001F529", "\uFF11", "0", ""};
+    std::mt19937 random(1);
+    std::vector<std::pair<QString, int>> expected; // with the numbers, since equal texts keep their order
+    for (int n = 1; n <= 500; n++) {
+        QString text = parts[0] + parts[1];
+        for (int part = 0; part < 4; part++)
+            text += parts[random() % std::size(parts)];
+        add(n, text);
+        expected.emplace_back(text, n);
+    }
+    for (const bool descending : {false, true}) {
+        std::ranges::stable_sort(expected, [&](const auto &a, const auto &b) {
+            return descending ? comparetexts(a.first, b.first) > 0 : comparetexts(a.first, b.first) < 0;
+        });
+        QStringList numbers;
+        for (const auto &[text, n] : expected)
+            numbers << QString::number(n);
+        grid.setsort(descending ? "t d" : "t a");
+        grid.sort();
+        EXPECT_EQ(rows(grid, "n"), numbers.join('\n'));
+    }
+}
