@@ -262,8 +262,17 @@ QString Definition::assignsetting(const QString &path, const QString &value)
     return {};
 }
 
+bool Definition::isgroupkey(const GridObject &object) const
+{
+    return std::any_of(groups_.begin(), groups_.end(), [&object](const GridGroup &group) {
+        return !object.name.isEmpty() && group.by.contains(object.name, Qt::CaseInsensitive);
+    });
+}
+
 QString Definition::assignname(GridObject &object, const QString &name)
 {
+    if (isgroupkey(object))
+        return object.name + " groups the rows";
     static const QString forbidden = u" \t\r\n=()'\"~.#"_s;
     const bool bad = name.isEmpty() || name.compare("grid", Qt::CaseInsensitive) == 0 ||
         std::any_of(name.begin(), name.end(), [](QChar c) { return forbidden.contains(c); });
@@ -304,6 +313,8 @@ QString Definition::destroy(const QString &name)
         return "no object " + name;
     if (object->type == GridObject::Column)
         return u"columns cannot be destroyed"_s;
+    if (isgroupkey(*object))
+        return name + " groups the rows";
     remove(object);
     return {};
 }

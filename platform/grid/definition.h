@@ -197,6 +197,7 @@ private:
     // Statements of modify(); each answers what is wrong, or "".
     QString assign(const QString &path, const QString &value);
     QString assignsetting(const QString &path, const QString &value);
+    bool isgroupkey(const GridObject &object) const;
     QString assignname(GridObject &object, const QString &name);
     QString create(const DefinitionClause &clause);
     QString destroy(const QString &name);

@@ -131,7 +131,7 @@ void Definition::flow(std::vector<Draft> &drafts)
 void Definition::placeunder(const std::vector<Draft> &drafts)
 {
     for (const Draft &draft : drafts) {
-        if (draft.under.isEmpty())
+        if (draft.under.isEmpty() || isplaced(*draft.object))
             continue;
         const GridObject &column = *object(draft.under);
         reckon(*draft.object, Prop::X, column.number(Prop::X));

@@ -69,8 +69,8 @@ QString Definition::readgroup(const DefinitionClause &clause)
         else if (property.name == "newpage")
             group.newpage = accepted(Holds::YesNo, property.value) == "yes";
     }
-    if (group.level < 1)
-        return atline(clause.line, u"a group needs a level above 0"_s);
+    if (group.level < 1 || group.by.isEmpty())
+        return atline(clause.line, u"a group needs a level above 0 and a column"_s);
 
     for (const DefinitionClause::Property &property : clause.properties) {
         if (property.name == "level" || property.name == "by" || property.name == "newpage")
@@ -292,6 +292,7 @@ void Definition::reckondefaults(GridObject &object, const QString &title)
 
     const Decimal width = iscell ? cellwidth(object.coltype) : textwidth(object.text(Prop::Text));
     fill(Prop::Width, std::max(width, title.isEmpty() ? 0 : textwidth(title)).text());
+    object.placedwidth_ = object.number(Prop::Width);
     fill(Prop::Height, gridstyle_ ? u"60"_s : u"72"_s);
     if (!gridstyle_)
         return; // the flow of the form gives x and y

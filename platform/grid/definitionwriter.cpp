@@ -7,12 +7,20 @@ using namespace Qt::StringLiterals;
 // column( or compute(. Names and bands are therefore bare, every other value
 // stands in double quotes, and none holds one of the last three words.
 
-static QString written(const QString &name, QString value)
+static QString written(const QString &name, const QString &value)
 {
-    value.replace('~', "~~").replace('"', "~\"").replace('\t', "~t").replace('\n', "~n");
-    for (const char *word : {"text", "column", "compute"})
-        value.replace(QString(word) + '(', QString(word) + "~(");
-    return name + "=\"" + value + "\" ";
+    QString text = name + "=\"";
+    for (const QChar c : value) {
+        if (c == '~' || c == '"')
+            text += '~';
+        if (c == '(' && (text.endsWith(u"text") || text.endsWith(u"column") || text.endsWith(u"compute")))
+            text += '~';
+        if (c == '\t' || c == '\n')
+            text += c == '\t' ? u"~t" : u"~n";
+        else
+            text += c;
+    }
+    return text + "\" ";
 }
 
 static QString written(const GridObject &object)

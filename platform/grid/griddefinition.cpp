@@ -21,6 +21,9 @@ void GridCore::usedefinition(std::unique_ptr<Definition> definition, const QStri
     taborderof_ = -1;
     userows(std::make_shared<RowStore>(definition_->columncount()));
     column_ = 0;
+    layoutchanged();
+    rowschanged();
+    currentchanged();
 }
 
 int GridCore::create(const QString &text, QString &err)
@@ -29,7 +32,6 @@ int GridCore::create(const QString &text, QString &err)
     if (!definition)
         return -1;
     usedefinition(std::move(definition), {});
-    layoutchanged();
     return 1;
 }
 
@@ -43,7 +45,6 @@ int GridCore::setdataobject(const QString &name)
         return -1;
     }
     usedefinition(std::move(definition), name);
-    layoutchanged();
     return 1;
 }
 

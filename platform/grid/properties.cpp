@@ -173,7 +173,7 @@ std::optional<QString> accepted(Holds kind, const QString &value)
 static Setting plainsetting(const PropertyInfo &info, const QString &text)
 {
     Setting setting;
-    setting.text = info.fallback.isNull() && text.isEmpty() ? QString() : text;
+    setting.text = !text.isEmpty() ? text : info.fallback.isNull() ? QString() : u""_s;
     if (info.holds == Holds::Number)
         setting.number = Decimal::fromtext(text).value_or(Decimal());
     else if (info.isnumber())

@@ -181,7 +181,7 @@ ColType Connection::comparedtype(const SqlVariable &variable, const Watch &seen)
             continue;
         const QList<SqlColumn> &columns = columnsof(table);
         const auto found =
-            std::find_if(columns.begin(), columns.end(), [&](const SqlColumn &c) { return c.name == column; });
+            std::find_if(columns.begin(), columns.end(), [&](const SqlColumn &c) { return c.name == variable.column; });
         if (found == columns.end())
             continue;
         if (table == variable.table)
