@@ -73,4 +73,18 @@ void query(benchmark::State &state)
         state.SkipWithError(qPrintable(sqlca.sqlerrtext));
 }
 BENCHMARK(query)->Unit(benchmark::kMillisecond);
+
+// How reports choose the documents of a period.
+void period(benchmark::State &state)
+{
+    Transaction sqlca;
+    sqlca.connect(file());
+    int count = 0;
+    for (auto _ : state)
+        sqlca.select("select count(*) from line where dateformat(shsj, 'yyyy年mm月dd日') between ? and ?",
+                     {"2004年02月01日", "2004年02月29日"}, {&count});
+    if (count != 100000)
+        state.SkipWithError(qPrintable(sqlca.sqlerrtext));
+}
+BENCHMARK(period)->Unit(benchmark::kMillisecond);
 }
