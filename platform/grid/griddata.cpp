@@ -35,14 +35,14 @@ Arguments GridCore::bound(const QString &select, const Arguments &args) const
 
 int GridCore::retrieve(const Arguments &args)
 {
-    const QString select = definition_->setting(u"select"_s);
-    if (!transaction_ || !rows_->columns() || select.isEmpty())
+    if (!transaction_ || !rows_->columns() || definition_->setting(u"select"_s).isEmpty())
         return -1;
     loadchildren();
     dropedit();
     if (ask("retrievestart", &GridCore::retrievestart) == 1)
         return 0;
 
+    const QString select = definition_->setting(u"select"_s); // the event may have changed it
     RowStore &rows = *rows_;
     rows.clear();
     qsizetype read = 0; // columns

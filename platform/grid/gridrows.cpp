@@ -30,13 +30,13 @@ int GridCore::sharedata(GridCore &other)
 
 void GridCore::rearrange(const std::function<void()> &change, int otherwise)
 {
-    std::vector<std::pair<GridCore *, qint64>> records;
+    std::vector<std::pair<GridCore *, const Row *>> records;
     for (GridCore *grid : rows_->grids)
-        records.emplace_back(grid, grid->getrowidfromrow(grid->current_));
+        records.emplace_back(grid, grid->current_ ? &rows_->at(grid->current_) : nullptr);
     change();
     for (const auto &[grid, record] : records) {
-        const int row = grid->getrowfromrowid(record);
-        const int wanted = row ? row : otherwise ? otherwise : grid->current_;
+        const bool shown = record && record->buffer == Primary;
+        const int wanted = shown ? rows_->numberof(*record) : otherwise ? otherwise : grid->current_;
         grid->current_ = std::clamp(wanted, std::min(1, rowcount()), rowcount());
         grid->rowschanged();
         grid->currentchanged();
@@ -313,10 +313,18 @@ int GridCore::setfullstate(const FullState &state)
 {
     if (!state || state->columns != rows_->columns())
         return -1;
-    dropedit();
-    rearrange([&] { rows_->setstate(*state); });
-    current_ = state->current;
-    currentchanged();
+    std::vector<qint64> records;
+    for (GridCore *grid : rows_->grids)
+        records.push_back(grid->getrowidfromrow(grid->current_));
+    rows_->setstate(*state);
+    for (size_t i = 0; i < records.size(); i++) {
+        GridCore *grid = rows_->grids[i];
+        const int row = grid == this ? state->current : getrowfromrowid(records[i]);
+        grid->current_ = row ? row : std::min(1, rowcount());
+        grid->dropedit();
+        grid->rowschanged();
+        grid->currentchanged();
+    }
     return 1;
 }
 

@@ -112,7 +112,6 @@ public:
     void restore(Row &row);
     void setstatus(Row &row, RowStatus status);
     void resetupdate();
-    void select(Row &row, bool on) { row.selected = on; }
 
     // The first shown row of the range that holds the value, backwards when
     // first > last, 0 for none. The time does not grow with the rows.

@@ -161,6 +161,20 @@ void sort(benchmark::State &state)
 }
 BENCHMARK(sort)->Unit(benchmark::kMillisecond)->UseManualTime();
 
+// A person types into a list: each letter filters it and puts it back as it was.
+void filter(benchmark::State &state)
+{
+    Company company;
+    company.grid.retrieve();
+    company.grid.setfilter("spmc like '%123%'");
+    const auto full = company.grid.getfullstate();
+    for (auto _ : state) {
+        company.grid.setfullstate(full);
+        company.grid.filter();
+    }
+}
+BENCHMARK(filter)->Unit(benchmark::kMillisecond);
+
 // --- searches, whose time must not grow with the rows ---------------------------
 
 class Products
