@@ -114,7 +114,7 @@ void Definition::flow(std::vector<Draft> &drafts)
         if (!object[Prop::X].given)
             reckon(object, Prop::X, edge == band.edges.constEnd() ? Decimal(gap) : *edge + gapbefore);
         if (!object[Prop::Y].given)
-            reckon(object, Prop::Y, firstline + lineheight * (band.line - 1));
+            reckon(object, Prop::Y, firstline + lineheight * Decimal(band.line - 1));
         band.edges[band.line] = object.number(Prop::X) + object.number(Prop::Width);
     };
     for (Draft &draft : drafts) {
