@@ -2,6 +2,7 @@
 
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
+#include "platform/ui/theme.h"
 
 #include <QApplication>
 #include <QLibraryInfo>
@@ -96,6 +97,7 @@ int raiseevent(QObject *object, const char *event, const QList<QString> &args)
 int run(Application &application, const QString &commandline, std::function<void()> login)
 {
     QApplication::setQuitOnLastWindowClosed(false);
+    theme::apply();
     QTranslator chinese; // of what Qt shows by itself, such as the file dialog
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);

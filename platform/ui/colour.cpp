@@ -27,6 +27,12 @@ QColor fillcolour(int colour)
     return isbuttonface(colour) ? theme::surface : plain(colour);
 }
 
+bool ispaper(int colour)
+{
+    const QColor fill = fillcolour(colour);
+    return !fill.isValid() || fill == theme::surface || fill == theme::base;
+}
+
 int colournumber(const QColor &colour) { return colour.red() + 256 * colour.green() + 65536 * colour.blue(); }
 
 int getsyscolor(int index) { return colournumber(index == 15 ? theme::surface : theme::ink); }

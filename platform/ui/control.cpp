@@ -64,6 +64,7 @@ Control::Control(ControlOwner *owner, const Design &design, QWidget *widget, int
     if (!design.pointer.isEmpty())
         setpointer(design.pointer);
     Control::fontchanged();
+    Control::colourchanged();
     place();
 }
 
@@ -108,9 +109,17 @@ void Control::place()
 {
     if (!widget_)
         return;
-    const int designed = qMax(0, unittoypix(height_));
-    const int shown = designed ? qMax(designed, leastheight()) : 0;
-    widget_->setGeometry(unittoxpix(x_), unittoypix(y_) - (shown - designed) / 2, qMax(0, unittoxpix(width_)), shown);
+    const int designed = unittoypix(shownheight());
+    const int width = width_ > 0 ? qMax(unittoxpix(width_), leastwidth_) : 0;
+    const int height = designed > 0 ? qMax(designed, leastheight_) : 0;
+    widget_->setGeometry(unittoxpix(x_), unittoypix(y_) - (height - qMax(0, designed)) / 2, width, height);
+}
+
+void Control::setleast(int width, int height)
+{
+    leastwidth_ = width;
+    leastheight_ = height;
+    place();
 }
 
 void Control::setvisible(bool visible)
@@ -127,9 +136,35 @@ void Control::setenabled(bool enabled)
         widget_->setEnabled(enabled);
 }
 
-void Control::setbackcolor(int colour) { backcolor_ = colour; }
+void Control::setbackcolor(int colour)
+{
+    backcolor_ = colour;
+    colourchanged();
+}
 
-void Control::settextcolor(int colour) { textcolor_ = colour; }
+void Control::settextcolor(int colour)
+{
+    textcolor_ = colour;
+    colourchanged();
+}
+
+// The button face is what every widget has by itself, and grey stays grey.
+void Control::colourchanged()
+{
+    if (!widget_)
+        return;
+    QPalette colours;
+    const auto set = [&colours](std::initializer_list<QPalette::ColorRole> roles, const QColor &colour) {
+        for (QPalette::ColorRole role : roles)
+            for (QPalette::ColorGroup group : {QPalette::Active, QPalette::Inactive})
+                colours.setColor(group, role, colour);
+    };
+    if (textcolor_ != WindowText)
+        set({QPalette::WindowText, QPalette::Text, QPalette::ButtonText}, textcolour(textcolor_));
+    if (const QColor fill = fillcolour(backcolor_); fill.isValid() && fill != fillcolour(ButtonFace))
+        set({QPalette::Window, QPalette::Base}, fill);
+    widget_->setPalette(colours);
+}
 
 void Control::setborder(int border) { border_ = border; }
 

@@ -151,9 +151,12 @@ protected:
     // The class hands over the widget that it shows itself with, and its usual size.
     Control(ControlOwner *owner, const Design &design, QWidget *widget, int width, int height);
 
-    virtual void fontchanged(); // face, size or weight; sets the widget's font
-    // What the widget needs at least, in pixels; a lower design keeps its centre.
-    virtual int leastheight() const { return 0; }
+    virtual void fontchanged();   // face, size or weight; sets the widget's font
+    virtual void colourchanged(); // sets the widget's colours
+    // What the widget needs, in pixels. A lower design keeps its centre, a narrower
+    // one its left edge; width or height 0 shows nothing all the same.
+    void setleast(int width, int height);
+    virtual int shownheight() const { return height_; } // less than all for a list that opens
     // Whether a click gives it the focus without a tab order, as entry controls want.
     virtual bool isentry() const { return false; }
 
@@ -171,6 +174,7 @@ private:
     QString name_, text_, tag_, pointer_, facename_;
     int x_ = 0, y_ = 0, width_ = 0, height_ = 0, taborder_ = 0;
     int backcolor_ = 0, textcolor_ = 0, border_ = 0, textsize_ = -9, weight_ = 400;
+    int leastwidth_ = 0, leastheight_ = 0;
     int timer_ = 0;
     bool visible_ = true, enabled_ = true;
     bool constructed_ = false, destructed_ = false;

@@ -136,6 +136,21 @@ void tab(const QStyleOptionTab *option, QPainter *painter)
                           accent);
 }
 
+// The title stands in a gap of the frame.
+void groupbox(const QStyleOptionGroupBox *option, QPainter *painter)
+{
+    const QFontMetrics metrics(option->fontMetrics);
+    const QRect title(option->rect.left() + 10, option->rect.top(), metrics.horizontalAdvance(option->text),
+                      metrics.height());
+    painter->save();
+    if (!option->text.isEmpty())
+        painter->setClipRegion(QRegion(option->rect) - title.adjusted(-5, 0, 5, 0));
+    box(painter, option->rect.adjusted(0, title.height() / 2, 0, 0), Qt::transparent, frame);
+    painter->restore();
+    painter->setPen(option->palette.color(QPalette::WindowText));
+    painter->drawText(title, Qt::AlignCenter | Qt::TextSingleLine, option->text);
+}
+
 int Style::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const
 {
     switch (metric) {
@@ -168,6 +183,8 @@ int Style::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *
         return 0;
     case SH_ToolTipLabel_Opacity:
         return 255;
+    case SH_LineEdit_PasswordCharacter:
+        return 0x2022;
     default:
         return QProxyStyle::styleHint(hint, option, widget, result);
     }
@@ -192,8 +209,6 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption *option, 
     }
     case PE_Frame:
         return box(painter, option->rect, Qt::transparent, frameof(option), 0);
-    case PE_FrameGroupBox:
-        return box(painter, option->rect, Qt::transparent, rule);
     case PE_FrameTabWidget:
         return box(painter, option->rect, Qt::transparent, rule, 0);
     case PE_FrameFocusRect:
@@ -237,6 +252,8 @@ void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex
 {
     if (control == CC_ScrollBar)
         return scrollbar(qstyleoption_cast<const QStyleOptionSlider *>(option), painter, this, widget);
+    if (control == CC_GroupBox)
+        return groupbox(qstyleoption_cast<const QStyleOptionGroupBox *>(option), painter);
     if (control == CC_ComboBox) {
         box(painter, option->rect, has(option, State_Enabled) ? base : surface, frameof(option));
         const QRect arrow = subControlRect(CC_ComboBox, option, SC_ComboBoxArrow, widget);
