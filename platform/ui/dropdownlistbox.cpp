@@ -1,0 +1,62 @@
+#include "platform/ui/dropdownlistbox.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/theme.h"
+#include "platform/value/units.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QStyledItemDelegate>
+
+DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) :
+    Control(owner, design, new QComboBox, 677, 516)
+{
+    setleast(0, theme::lineheight);
+    box()->setItemDelegate(new QStyledItemDelegate(box())); // rows as lists have them, not those of a menu
+    box()->setMaxVisibleItems(qMax(3, unittoypix(height() - shownheight()) / theme::textheight));
+    box()->setEditable(design.allowedit);
+    box()->setInsertPolicy(QComboBox::NoInsert);
+    box()->addItems(design.items);
+    settext(design.text);
+    connect(box(), &QComboBox::activated, this,
+            [this](int index) { callevent([this, index] { return selectionchanged(index + 1); }); });
+}
+
+QComboBox *DropDownListBox::box() const { return static_cast<QComboBox *>(widget()); }
+
+QString DropDownListBox::text() const { return box()->currentText(); }
+
+void DropDownListBox::settext(const QString &text)
+{
+    box()->setCurrentIndex(box()->findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
+    if (box()->isEditable())
+        box()->setEditText(text);
+}
+
+QString DropDownListBox::text(int entry) const { return box()->itemText(entry - 1); }
+
+int DropDownListBox::totalitems() const { return box()->count(); }
+
+int DropDownListBox::additem(const QString &text)
+{
+    const int shown = box()->currentIndex();
+    box()->addItem(text);
+    box()->setCurrentIndex(shown); // Qt shows the first one by itself
+    return box()->count();
+}
+
+int DropDownListBox::reset()
+{
+    box()->clear();
+    return 1;
+}
+
+int DropDownListBox::selectitem(int entry)
+{
+    if (entry < 0 || entry > box()->count())
+        return -1;
+    box()->setCurrentIndex(entry - 1);
+    return entry;
+}
+
+int DropDownListBox::selecteditem() const { return box()->currentIndex() + 1; }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/value/value.h"
+
+#include <QLineEdit>
+
+// A line in which a number or a date is typed in the form of its mask. Of a date
+// only the digits are typed, over those that stand there.
+class MaskEdit : public QLineEdit
+{
+    Q_OBJECT
+public:
+    explicit MaskEdit(QWidget *parent = nullptr);
+
+    QString mask() const { return mask_; }
+    void setmask(const QString &mask); // empties the line
+    bool spin() const { return arrows_; }
+    void setspin(bool on); // two small arrows; they and the arrow keys count by 1
+
+    Value value() const; // null when blank or no date
+    void setvalue(const Value &value);
+    void tidy(); // brings what was typed into the form of the mask
+
+    // Counts the number, or the part of the date in which the caret stands.
+    void step(int by);
+
+signals:
+    void stepped();
+
+private:
+    // Digits of the line that are one part of a date: y, m, d, h, n (minute) or s.
+    struct Part {
+        QChar kind;
+        int begin = 0, length = 0;
+    };
+    void readmoment();
+    void readnumber();
+    Value moment() const;
+    const Part &partatcaret() const;
+    void placearrows();
+
+    void resizeEvent(QResizeEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
+    QString mask_;
+    QList<Part> parts_; // empty for a number
+    QWidget *arrows_ = nullptr;
+};

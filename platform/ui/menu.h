@@ -1,0 +1,67 @@
+#pragma once
+
+#include <QList>
+#include <QObject>
+#include <QString>
+
+class QMenu;
+class QMenuBar;
+
+struct MenuDesign {
+    QString name = {};
+    QString text = {}; // "&" marks the key, "-" alone is a separator
+    QString microhelp = {}, tag = {};
+    QString toolbaritemname = {}, toolbaritemdownname = {}; // pictures
+    bool visible = true, enabled = true;
+};
+
+// A command, or a group that opens further items. What is hidden is left out where
+// the item is shown, what is disabled is grey.
+class MenuItem : public QObject
+{
+    Q_OBJECT
+public:
+    explicit MenuItem(const MenuDesign &design = {}) : design_(design) { }
+
+    QString classname() const; // its path, as m_main.m_goods.m_stock
+    MenuItem *parent() const { return qobject_cast<MenuItem *>(QObject::parent()); }
+    const QList<MenuItem *> &item() const { return items_; }
+    // Takes the item over. One that belongs to another menu is only named here:
+    // its parent and its path stay.
+    void additem(MenuItem *item);
+
+    QString name() const { return design_.name; }
+    QString text() const { return design_.text; }
+    void settext(const QString &text);
+    QString microhelp() const { return design_.microhelp; }
+    QString tag() const { return design_.tag; }
+    QString toolbaritemname() const { return design_.toolbaritemname; }
+    QString toolbaritemdownname() const { return design_.toolbaritemdownname; }
+    bool visible() const { return design_.visible; }
+    void setvisible(bool visible);
+    bool enabled() const { return design_.enabled; }
+    void setenabled(bool enabled);
+
+    virtual int clicked() { return 0; }
+
+    // Shows the items below it at the pointer; returns when the chosen one has run.
+    int popmenu();
+
+signals:
+    void changed(); // the item, or its list
+
+private:
+    MenuDesign design_;
+    QList<MenuItem *> items_;
+};
+
+// A whole menu, made by class name. Its design has the name with which paths begin.
+class Menu : public MenuItem
+{
+    Q_OBJECT
+public:
+    using MenuItem::MenuItem;
+};
+
+// Shows the menu in a bar, and keeps it there as it changes.
+void showmenu(MenuItem &menu, QMenuBar &bar);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/ui/application.h"
+
+#include <QMouseEvent>
+
+// A Qt widget that has no click of its own, for a control that has: pressed and
+// released on it, the control's clicked is raised.
+template <class Widget, class Owner> class Pressable : public Widget
+{
+public:
+    explicit Pressable(Owner *owner) : owner_(owner) { }
+
+private:
+    void mousePressEvent(QMouseEvent *event) override { event->accept(); }
+    void mouseReleaseEvent(QMouseEvent *event) override
+    {
+        if (event->button() == Qt::LeftButton && this->rect().contains(event->position().toPoint()))
+            callevent([this] { return owner_->clicked(); });
+    }
+
+    Owner *owner_;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/ui/control.h"
+
+// A frame around other controls, which it does not own; it lies below them. Its
+// text stands in the frame.
+class GroupBox : public Control
+{
+    Q_OBJECT
+public:
+    explicit GroupBox(ControlOwner *owner, const Design &design = {});
+
+    void settext(const QString &text) override;
+
+    virtual int clicked() { return 0; }
+};
+
+// From beginx, beginy to endx, endy.
+class Line : public Control
+{
+    Q_OBJECT
+public:
+    explicit Line(ControlOwner *owner, const Design &design = {});
+};
+
+class Rectangle : public Control
+{
+    Q_OBJECT
+public:
+    explicit Rectangle(ControlOwner *owner, const Design &design = {});
+};
