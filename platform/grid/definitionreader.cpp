@@ -117,6 +117,8 @@ QString Definition::readobject(const DefinitionClause &clause, std::vector<Draft
 
     std::unique_ptr<GridObject> object = newobject(*type);
     Draft draft{.object = object.get(), .textline = clause.line};
+    const bool iscell = type == GridObject::Column || type == GridObject::Compute;
+    const bool isbox = type != GridObject::Line;
     QString style; // put last, because other properties say something about it too
     for (const DefinitionClause::Property &property : clause.properties) {
         QString reason;
@@ -125,11 +127,11 @@ QString Definition::readobject(const DefinitionClause &clause, std::vector<Draft
             object->name = property.value;
         else if (property.name == "band")
             object->band = property.value.toLower();
-        else if (property.name == "title")
+        else if (property.name == "title" && iscell)
             draft.title = property.value;
-        else if (property.name == "under")
+        else if (property.name == "under" && isbox)
             draft.under = property.value;
-        else if (property.name == "line")
+        else if (property.name == "line" && isbox)
             draft.line = property.value.toInt();
         else if (known == Prop::EditStyle)
             style = property.value;

@@ -116,6 +116,8 @@ TEST_F(Definitions, NameLineAndReasonOfAMistake)
         {"grid()\ngroup(level=1\n by=('c'))", "line 2: no column c"},
         {"grid()\ncolunm(name=a)", "line 2: unknown clause colunm"},
         {"grid()\ntext(band=top)", "line 2: no band top"},
+        {"grid()\ngroup()", "line 2: a group needs a level above 0 and a column"},
+        {"grid()\nline(title=a)", "line 2: line has no title"},
     };
     create(warehouses);
     for (const auto &c : cases) {
@@ -197,6 +199,7 @@ TEST_F(Definitions, LoseNothingWhenTheyAreExported)
         "create text(name=over band=detail text='text( ~~ ~\" ~' 列\t' x=400) create line(band=summary x1=700 x2=900)",
         "p_spxsdetail_ckcode.values='' p_spxxb_spmc.format='~'#~'\tif(1=1,~'0~',~'~~~'~')' compute_1.tag=\"a\nb\"",
         "#5.editmask.mask='0.00' #8.checkbox.on=2 #2.initial=7",
+        "create text(name=empty text='' width=0) create compute(name=cell under=#2 expression=#2)",
     };
     for (const QString &definition : {saleslines, payment}) {
         create(definition);
