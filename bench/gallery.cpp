@@ -4,8 +4,10 @@
 #include "platform/ui/colour.h"
 #include "platform/ui/dropdownlistbox.h"
 #include "platform/ui/edit.h"
+#include "platform/ui/frame.h"
 #include "platform/ui/label.h"
 #include "platform/ui/menu.h"
+#include "platform/ui/messagebox.h"
 #include "platform/ui/shape.h"
 #include "platform/ui/tab.h"
 #include "platform/ui/treeview.h"
@@ -160,10 +162,39 @@ private:
     }
 };
 
+struct Command : MenuItem {
+    Command(const QString &text, std::function<void()> run, bool enabled = true) :
+        MenuItem({.text = text, .enabled = enabled}), run_(std::move(run))
+    {
+    }
+    int clicked() override { return run_(), 0; }
+    std::function<void()> run_;
+};
+
+struct Main : Frame {
+    Main() : Frame({.title = "外观", .width = 4800, .height = 2900})
+    {
+        menu.additem(&system);
+        system.additem(new Command("控件一览(&C)", [] { opensheet("gallery", Another); }));
+        system.additem(new Command(
+            "停用", [] {}, false));
+        system.additem(new MenuItem({.text = "-"}));
+        system.additem(new Command("提问", [] { messagebox("提示:", "数据是否需要保存?", Question, YesNoCancel); }));
+        menu.additem(&windows);
+        windows.additem(new Command("层叠", [this] { cascade(); }));
+        windows.additem(new Command("平铺", [this] { tile(); }));
+        showmenu(menu, *menubar());
+    }
+    Menu menu;
+    MenuItem system{{.text = "系统(&S)"}}, windows{{.text = "窗口(&W)"}};
+};
+
 struct Program : Application {
     int open(const QString &) override
     {
         registerclass<Gallery>("gallery");
+        registerclass<Main>("main");
+        openwindow("main");
         opensheet("gallery");
         return 0;
     }

@@ -1,6 +1,7 @@
 #include "platform/ui/theme.h"
 
 #include "platform/ui/font.h"
+#include "platform/ui/picture.h"
 
 #include <QApplication>
 #include <QPainterPath>
@@ -21,6 +22,8 @@ public:
     Style() : QProxyStyle(QStyleFactory::create("Fusion")) { }
 
     int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override;
+    QRect subElementRect(SubElement element, const QStyleOption *option, const QWidget *widget) const override;
+    QIcon standardIcon(StandardPixmap icon, const QStyleOption *option, const QWidget *widget) const override;
     int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
                   QStyleHintReturn *result) const override;
     void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
@@ -136,6 +139,29 @@ void tab(const QStyleOptionTab *option, QPainter *painter)
                           accent);
 }
 
+// Of a sheet that does not fill the frame.
+void titlebar(const QStyleOptionTitleBar *option, QPainter *painter, const QStyle *style, const QWidget *widget)
+{
+    const auto part = [&](QStyle::SubControl control) {
+        return style->subControlRect(QStyle::CC_TitleBar, option, control, widget);
+    };
+    painter->fillRect(option->rect, has(option, QStyle::State_Active) ? chosen : rule);
+    painter->setPen(ink);
+    painter->drawText(part(QStyle::SC_TitleBarLabel).adjusted(6, 0, 0, 0), Qt::AlignVCenter | Qt::TextSingleLine,
+                      option->text);
+    const struct {
+        QStyle::SubControl control;
+        std::initializer_list<QPointF> line;
+    } buttons[] = {
+        {QStyle::SC_TitleBarCloseButton, {{4.5, 4.5}, {11.5, 11.5}, {8, 8}, {4.5, 11.5}, {11.5, 4.5}}},
+        {QStyle::SC_TitleBarMaxButton, {{4.5, 4.5}, {11.5, 4.5}, {11.5, 11.5}, {4.5, 11.5}, {4.5, 4.5}}},
+        {QStyle::SC_TitleBarNormalButton, {{4.5, 6.5}, {9.5, 6.5}, {9.5, 11.5}, {4.5, 11.5}, {4.5, 6.5}}},
+    };
+    for (const auto &button : buttons)
+        if (const QRect place = part(button.control); place.isValid())
+            stroke(painter, place, ink, button.line, 1.2);
+}
+
 // The title stands in a gap of the frame.
 void groupbox(const QStyleOptionGroupBox *option, QPainter *painter)
 {
@@ -173,6 +199,32 @@ int Style::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWi
     }
 }
 
+QRect Style::subElementRect(SubElement element, const QStyleOption *option, const QWidget *widget) const
+{
+    const QRect rect = QProxyStyle::subElementRect(element, option, widget);
+    const auto *panel = qstyleoption_cast<const QStyleOptionFrame *>(option);
+    if (element == SE_LineEditContents && panel && panel->lineWidth > 0)
+        return rect.adjusted(2, 0, -2, 0); // the text begins where that of a list does
+    return rect;
+}
+
+// Of message boxes.
+QIcon Style::standardIcon(StandardPixmap icon, const QStyleOption *option, const QWidget *widget) const
+{
+    switch (icon) {
+    case SP_MessageBoxInformation:
+        return loadpicture("information.bmp");
+    case SP_MessageBoxQuestion:
+        return loadpicture("question.bmp");
+    case SP_MessageBoxWarning:
+        return loadpicture("exclamation.bmp");
+    case SP_MessageBoxCritical:
+        return loadpicture("stopsign.bmp");
+    default:
+        return QProxyStyle::standardIcon(icon, option, widget);
+    }
+}
+
 int Style::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *result) const
 {
     switch (hint) {
@@ -183,8 +235,6 @@ int Style::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *
         return 0;
     case SH_ToolTipLabel_Opacity:
         return 255;
-    case SH_LineEdit_PasswordCharacter:
-        return 0x2022;
     default:
         return QProxyStyle::styleHint(hint, option, widget, result);
     }
@@ -209,6 +259,8 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption *option, 
     }
     case PE_Frame:
         return box(painter, option->rect, Qt::transparent, frameof(option), 0);
+    case PE_FrameWindow:
+        return box(painter, option->rect, surface, frame, 0);
     case PE_FrameTabWidget:
         return box(painter, option->rect, Qt::transparent, rule, 0);
     case PE_FrameFocusRect:
@@ -240,6 +292,16 @@ void Style::drawControl(ControlElement element, const QStyleOption *option, QPai
             label.palette.setColor(QPalette::ButtonText, base);
         return QProxyStyle::drawControl(element, &label, painter, widget);
     }
+    case CE_MenuItem:
+    case CE_MenuBarItem: {
+        QStyleOptionMenuItem item = *qstyleoption_cast<const QStyleOptionMenuItem *>(option);
+        if (!has(option, State_Selected) || !has(option, State_Enabled))
+            return QProxyStyle::drawControl(element, option, painter, widget);
+        painter->fillRect(item.rect, chosen);
+        item.state &= ~State_Selected;
+        item.palette.setColor(QPalette::Window, chosen);
+        return QProxyStyle::drawControl(element, &item, painter, widget);
+    }
     case CE_TabBarTabShape:
         return tab(qstyleoption_cast<const QStyleOptionTab *>(option), painter);
     default:
@@ -252,6 +314,8 @@ void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex
 {
     if (control == CC_ScrollBar)
         return scrollbar(qstyleoption_cast<const QStyleOptionSlider *>(option), painter, this, widget);
+    if (control == CC_TitleBar)
+        return titlebar(qstyleoption_cast<const QStyleOptionTitleBar *>(option), painter, this, widget);
     if (control == CC_GroupBox)
         return groupbox(qstyleoption_cast<const QStyleOptionGroupBox *>(option), painter);
     if (control == CC_ComboBox) {
@@ -285,6 +349,7 @@ void theme::apply()
     QApplication::setStyle(new Style);
     QApplication::setPalette(palette());
     QApplication::setFont(makefont());
+    QApplication::setWindowIcon(loadpicture("program.bmp"));
     QToolTip::setPalette(palette());
     QToolTip::setFont(makefont());
 }
