@@ -52,5 +52,8 @@ function(app_test library)
   app_settings(test_${library})
   target_link_libraries(test_${library} PRIVATE ${library} GTest::gtest)
   target_precompile_headers(test_${library} REUSE_FROM headers)
+  if(NOT library STREQUAL platform)
+    add_dependencies(test_${library} companies) # CompanyTest copies the template
+  endif()
   add_test(NAME ${library} COMMAND test_${library})
 endfunction()

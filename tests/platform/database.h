@@ -7,6 +7,22 @@
 
 #include <sqlite3.h>
 
+// The whole result of a SELECT as one text: a line for each row, blanks between the cells.
+inline QString rows(Transaction &transaction, const QString &sql, const Arguments &args = {})
+{
+    QStringList lines;
+    qsizetype count = 0;
+    transaction.query(
+        sql, args, [&](QList<Transaction::Column> &columns) { count = columns.size(); },
+        [&](Value *values) {
+            QStringList cells;
+            for (qsizetype i = 0; i < count; ++i)
+                cells.append(values[i].isnull() ? QString("null") : totext(values[i]));
+            lines.append(cells.join(' '));
+        });
+    return transaction.sqlcode == 0 ? lines.join('\n') : transaction.sqlerrtext;
+}
+
 // A fresh company file in a folder of its own, with a connection to it:
 //
 //     stock   ckcode  key, generated      ckmc   must have a value, unique
@@ -38,22 +54,8 @@ protected:
         EXPECT_EQ(sqlca.exec(sql, args), 0) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
     }
 
-    // The whole result as one text: a line for each row, blanks between the cells.
-    QString rows(const QString &sql, const Arguments &args = {}) { return rows(sqlca, sql, args); }
-    static QString rows(Transaction &transaction, const QString &sql, const Arguments &args = {})
-    {
-        QStringList lines;
-        qsizetype count = 0;
-        transaction.query(
-            sql, args, [&](QList<Transaction::Column> &columns) { count = columns.size(); },
-            [&](Value *values) {
-                QStringList cells;
-                for (qsizetype i = 0; i < count; ++i)
-                    cells.append(values[i].isnull() ? QString("null") : totext(values[i]));
-                lines.append(cells.join(' '));
-            });
-        return transaction.sqlcode == 0 ? lines.join('\n') : transaction.sqlerrtext;
-    }
+    QString rows(const QString &sql, const Arguments &args = {}) { return ::rows(sqlca, sql, args); }
+    static QString rows(Transaction &transaction, const QString &sql) { return ::rows(transaction, sql); }
 
     QTemporaryDir folder;
     QString file = folder.filePath("company.vtd");

@@ -1,0 +1,85 @@
+// makecompany FILE TEXT.sql …: makes a company file from statements.
+//
+// Fills in what they cannot say, initials of names and hashes of passwords. The file
+// is complete or not there.
+
+#include "platform/system/files.h"
+#include "services/globals.h"
+#include "services/password.h"
+#include "services/texts.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+
+#include <sqlite3.h>
+
+#include <cstdio>
+
+namespace
+{
+// An empty database; a transaction opens only what exists.
+bool makedatabase(const QString &file)
+{
+    sqlite3 *database = nullptr;
+    const bool made = sqlite3_open(file.toUtf8(), &database) == SQLITE_OK &&
+        sqlite3_exec(database, "pragma user_version = 1", nullptr, nullptr, nullptr) == SQLITE_OK;
+    sqlite3_close(database);
+    return made;
+}
+
+// Sets a column to what the function makes of another, in rows that have none.
+bool fill(const QString &table, const QString &key, const QString &from, const QString &column,
+          const std::function<QString(const QString &)> &function)
+{
+    QList<std::pair<Value, QString>> rows;
+    sqlca.query(
+        QStringLiteral("select %1, %2 from %3 where %4 is null").arg(key, from, table, column), {}, [](auto &) {},
+        [&](Value *values) {
+            rows.append({values[0], values[1].text()});
+        });
+    for (const auto &[id, text] : rows)
+        if (sqlca.sqlcode == 0)
+            sqlca.exec(QStringLiteral("update %1 set %2 = ? where %3 = ?").arg(table, column, key),
+                       {function(text), id});
+    return sqlca.sqlcode == 0;
+}
+
+bool fillcompany(const QStringList &texts)
+{
+    for (const QString &name : texts) {
+        QString text;
+        if (readtext(name, text) < 0 || sqlca.immediate(text) != 0)
+            return false;
+    }
+    // Everybody begins with the password that new users get.
+    QString first;
+    return sqlca.select("select csz from p_basicarg where csmc = 'default_pwd'", {}, {&first}) == 0 &&
+        fill("p_yhxxb", "yhcode", "yhdm", "yhmm", [&](const QString &) { return hashpassword(first); }) &&
+        fill("p_khxxb", "khcode", "khmc", "pycode", f_getfirstletter) &&
+        fill("p_spxxb", "spcode", "spmc", "pycode", f_getfirstletter) && sqlca.commit() == 0;
+}
+}
+
+int main(int argc, char **argv)
+{
+    QCoreApplication application(argc, argv);
+    const QStringList arguments = application.arguments();
+    if (arguments.size() < 3) {
+        std::fputs("makecompany FILE TEXT.sql …\n", stderr);
+        return 2;
+    }
+    const QString file = arguments[1], unfinished = file + ".new";
+    QDir().mkpath(QFileInfo(file).path());
+    QFile::remove(unfinished);
+    const bool made =
+        makedatabase(unfinished) && sqlca.Transaction::connect(unfinished) == 0 && fillcompany(arguments.mid(2));
+    const QString error = sqlca.sqlerrtext;
+    sqlca.disconnect();
+    if (!made || std::rename(unfinished.toUtf8(), file.toUtf8()) != 0) {
+        std::fprintf(stderr, "%s: %s\n", qUtf8Printable(file), qUtf8Printable(error));
+        QFile::remove(unfinished);
+        return 1;
+    }
+    return 0;
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+// The program's global objects and constants. The objects stand before main begins;
+// what they know comes with the start-up and the login.
+
+#include "services/n_cst_appmanager.h"
+#include "services/n_cst_logininf.h"
+#include "services/n_tr.h"
+
+#include <functional>
+
+extern n_tr sqlca; // the connection to the company file in use
+extern n_cst_appmanager gnv_app;
+extern n_cst_logininf gnv_logininf;
+
+// From higher folders. Who uses one includes the header of its class.
+class n_custom_message;
+class n_cst_spec;
+class Frame;
+class Menu;
+extern n_custom_message usemessage;
+extern n_cst_spec gnv_spec;
+extern Frame *gw_sysmdi;                // null until the frame is open
+extern Menu *m_jxc_main, *m_jxc_report; // made before the frame opens
+
+// Whether a user may use a menu item, by the menu's root and the item's path. On no
+// the user reads why, if so wished. Set by the folder that holds the privileges.
+extern std::function<bool(const QString &root, const QString &item, const QString &user, bool showmessage)>
+    f_validate_privilege;
+
+inline const QString mainroot = QStringLiteral("01"), reportroot = QStringLiteral("02"); // of the menus
+
+inline const QString gci_provider = QStringLiteral("01"), gci_client = QStringLiteral("02"); // p_khxxb.khlx
+constexpr int ptshd = 1;               // t_user_paper.id of the documents' paper
+constexpr int completed = 100;         // stat of a document
+constexpr int wm_parentresize = 2001;  // message.number when the window has another size
+constexpr int wm_elipsis_click = 2002; // the button inside an edit
+
+// Where the template of new companies lies in the application folder.
+inline const QString g_s_tpl_file = QStringLiteral("dbsupport/vantortpl");
+
+// Keys of the settings.
+inline const QString rootpos = QStringLiteral("HKEY_LOCAL_MACHINE\\Software\\Quendra\\Vantorel");
+inline const QString historypos = rootpos + QStringLiteral("\\Option\\History");
+inline const QString splitbarsavepos = rootpos + QStringLiteral("\\Option\\Splitbar");
+inline const QString dwprinter = rootpos + QStringLiteral("\\Option\\DWPrinter");
+inline const QString dwpapersize = rootpos + QStringLiteral("\\Option\\DWPaperSize");
+inline const QString dworientation = rootpos + QStringLiteral("\\Option\\DWOrientation");
+inline const QString dwzoompos = rootpos + QStringLiteral("\\Option\\DWZOOMPOS");
+inline const QString dwmargin = rootpos + QStringLiteral("\\Option\\DWMargin");

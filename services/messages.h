@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QString>
+
+// A text with one button, as information or as an error. Both answer 1, with which
+// most events refuse: return f_msginfo("…").
+int f_msginfo(const QString &text);
+int f_msgerr(const QString &text);
+
+// A question: 1 for OK, 2 for Cancel, which is preselected.
+int f_msgokcancel(const QString &text);

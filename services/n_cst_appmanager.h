@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+// The running program: where it lies and which company file it works on.
+class n_cst_appmanager
+{
+public:
+    QString is_apppath() const; // the application folder, without a separator at the end
+
+    QString i_s_dbfile; // the company file in use, empty when there is none
+
+    static constexpr int il_dw_bk_color = -1, il_tv_bk_color = -1; // of grids and trees: none of their own
+};

@@ -1,0 +1,12 @@
+#include "services/globals.h"
+
+n_cst_logininf gnv_logininf;
+
+void n_cst_logininf::of_setuser(const QString &code, const QString &name)
+{
+    i_s_userid = code;
+    i_s_username = name;
+    of_refresh();
+}
+
+void n_cst_logininf::of_refresh() { sqlca.select("select dwmc from p_dwxxb", {}, {&i_s_coname}); }

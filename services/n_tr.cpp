@@ -1,0 +1,129 @@
+#include "services/globals.h"
+
+#include "platform/system/profile.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+n_tr sqlca;
+
+namespace
+{
+const QString datasources = u"HKEY_CURRENT_USER\\Software\\ODBC\\ODBC.INI\\"_s;
+
+// The names under which a description is stored.
+const std::pair<QString, QString str_dbconn::*> fields[] = {
+    {u"数据接口类型"_s, &str_dbconn::drivertype}, {u"数据库类型"_s, &str_dbconn::dbtype},
+    {u"服务器名称"_s, &str_dbconn::servername},   {u"数据库名"_s, &str_dbconn::database},
+    {u"数据库用户名"_s, &str_dbconn::logid},      {u"数据库口令"_s, &str_dbconn::logpass},
+    {u"数据源"_s, &str_dbconn::datasource},       {u"数据库文件"_s, &str_dbconn::dbfile},
+    {u"连接参数"_s, &str_dbconn::dbparm},
+};
+
+int storesource(const QString &name, const QString &file, const QString &server)
+{
+    const int stored = registryset(datasources + name, u"DatabaseFile"_s, file);
+    return std::min(stored, registryset(datasources + name, u"EngineName"_s, server));
+}
+
+// For servers that want one and descriptions that name no user.
+QString defaultpassword()
+{
+    const QString set = registryget(rootpos + u"\\Option"_s, u"DBPassword"_s);
+    return set.isEmpty() ? u"kqz"_s : set;
+}
+}
+
+int n_tr::refuse(const QString &text)
+{
+    disconnect();
+    sqldbcode = OtherError;
+    sqlerrtext = text;
+    return sqlcode = -1;
+}
+
+int n_tr::connect()
+{
+    static const QRegularExpression source(u"\\bDSN=([^;']*)"_s, QRegularExpression::CaseInsensitiveOption);
+    const QString key = datasources + source.match(dbparm).captured(1);
+    if (!registryget(key, u"EngineName"_s).isEmpty())
+        return refuse(u"没有可用的网络数据库服务器！"_s);
+    return connect(registryget(key, u"DatabaseFile"_s));
+}
+
+int n_tr::connect(const QString &file)
+{
+    if (Transaction::connect(file) != 0)
+        return sqlcode;
+    int users = 0;
+    if (select(u"select count(*) from p_yhxxb"_s, {}, {&users}) != 0)
+        return refuse(u"这个文件不是公司的数据文件！"_s);
+    return sqlcode;
+}
+
+int n_tr::of_set_odbc_eas8(const QString &datasource, const QString &file) { return storesource(datasource, file, {}); }
+
+int n_tr::of_set_odbc_asa8_client(const QString &datasource, const QString &server)
+{
+    return storesource(datasource, {}, server);
+}
+
+int n_tr::of_set_odbc(const str_dbconn &description)
+{
+    const QString type = description.dbtype.toUpper();
+    if (type != u"EAS5" && type != u"EAS6" && type != u"ACC97")
+        return 0;
+    return of_set_odbc_eas8(description.datasource, description.dbfile);
+}
+
+str_dbconn n_tr::of_getdbconnection(const QString &key) const
+{
+    str_dbconn description;
+    for (const auto &[name, field] : fields)
+        description.*field = registryget(key, name);
+    return description;
+}
+
+str_dbconn n_tr::of_getdbconnection(const QString &file, const QString &section) const
+{
+    str_dbconn description;
+    for (const auto &[name, field] : fields)
+        description.*field = profilestring(file, section, name);
+    return description;
+}
+
+int n_tr::of_settran(const str_dbconn &description)
+{
+    if (description.drivertype.toUpper() != u"ODBC") {
+        dbms = description.dbtype;
+        servername = description.servername;
+        database = description.database;
+        logid = userid = description.logid;
+        logpass = dbpass = description.logpass;
+        dbparm = description.dbparm;
+        return 1;
+    }
+    of_set_odbc(description);
+    dbms = u"ODBC"_s;
+    dbparm = description.dbparm;
+    if (dbparm.isEmpty()) {
+        const bool named = !description.logid.isEmpty();
+        dbparm = u"ConnectString='DSN=%1;UID=%2;PWD=%3',DelimitIdentifier='No'"_s.arg(
+            description.datasource, named ? description.logid : u"dba"_s,
+            named ? description.logpass : defaultpassword());
+    }
+    return 1;
+}
+
+int n_tr::of_copyto(n_tr *target) const
+{
+    if (!target)
+        return -1;
+    for (const auto field : {&n_tr::dbms, &n_tr::database, &n_tr::logid, &n_tr::logpass, &n_tr::servername,
+                             &n_tr::userid, &n_tr::dbpass, &n_tr::lock, &n_tr::dbparm})
+        target->*field = this->*field;
+    return 1;
+}
+
+QString n_tr::of_geterrmsg() const { return u"出错号=%1\r\n出错文本=%2\r\n"_s.arg(sqldbcode).arg(sqlerrtext); }

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "services/globals.h"
+#include "tests/platform/grids.h"
+#include "tests/user.h"
+
+#include "platform/system/files.h"
+#include "platform/value/clock.h"
+
+// Somebody at work: a fresh company with what every new one starts with, user 00,
+// work date 2004-02-10, which is today, and no settings on the machine.
+class CompanyTest : public testing::Test
+{
+protected:
+    CompanyTest()
+    {
+        setsettingsfolder(folder.filePath("settings"));
+        setclock(QDateTime(QDate(2004, 2, 10), QTime(8, 30)));
+        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file), 1);
+        EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
+        gnv_app.i_s_dbfile = file;
+        gnv_logininf.of_setuser("00", "系统管理员");
+        gnv_logininf.of_setworkdate(today());
+    }
+    ~CompanyTest() override
+    {
+        sqlca.disconnect();
+        setclock({});
+        setsettingsfolder({});
+    }
+
+    // A statement that has to succeed.
+    static void run(const QString &sql, const Arguments &args = {})
+    {
+        EXPECT_EQ(sqlca.exec(sql, args), 0) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
+    }
+
+    // A result, or what a grid holds, as one text: a line for each row.
+    static QString rows(const QString &sql, const Arguments &args = {}) { return ::rows(sqlca, sql, args); }
+    static QString rows(const GridCore &grid, const QString &columns, Buffer buffer = Primary)
+    {
+        return ::rows(grid, columns, buffer);
+    }
+
+    QTemporaryDir folder;
+    QString file = folder.filePath("company.vtd");
+};

@@ -1,0 +1,51 @@
+#include "tests/company.h"
+
+#include "platform/system/profile.h"
+
+class CompanyFile : public CompanyTest
+{
+};
+
+TEST_F(CompanyFile, OpensOnlyCompanies)
+{
+    const QString foreign = folder.filePath("foreign.vtd"), damaged = folder.filePath("damaged.vtd");
+    run("drop table p_yhxxb");
+    sqlca.commit();
+    sqlca.disconnect();
+    ASSERT_EQ(copyfile(file, foreign), 1);
+    QString text;
+    ASSERT_EQ(writebytes(damaged, QByteArray("SQLite format 3\0", 16) + QByteArray(5000, 'x')), 1);
+
+    for (const QString &name : {QString(), folder.filePath("missing.vtd"), damaged, foreign}) {
+        EXPECT_EQ(sqlca.connect(name), -1) << name.toStdString();
+        EXPECT_FALSE(sqlca.sqlerrtext.isEmpty()) << name.toStdString();
+        EXPECT_FALSE(sqlca.isconnected()) << name.toStdString();
+    }
+    EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
+}
+
+TEST_F(CompanyFile, IsFoundByItsDataSource)
+{
+    n_tr other;
+    other.dbparm = "CommitOnDisconnect='No',ConnectString='DSN=vantor;UID=dba;PWD=x'";
+    EXPECT_EQ(other.connect(), -1);
+    EXPECT_EQ(other.of_set_odbc_eas8("vantor", file), 1);
+    EXPECT_EQ(other.connect(), 0) << other.sqlerrtext.toStdString();
+
+    // The same name for a server: no company may open by mistake.
+    EXPECT_EQ(other.of_set_odbc_asa8_client("vantor", "vantorv2"), 1);
+    EXPECT_EQ(other.connect(), -1);
+    EXPECT_FALSE(other.isconnected());
+}
+
+TEST_F(CompanyFile, IsFoundByAStoredDescription)
+{
+    const QString ini = folder.filePath("connection.ini");
+    setprofilestrings(ini, "公司",
+                      {{"数据接口类型", "odbc"}, {"数据库类型", "eas5"}, {"数据源", "branch"}, {"数据库文件", file}});
+    n_tr other;
+    other.of_ini(ini, "公司");
+    EXPECT_EQ(other.connect(), 0) << other.sqlerrtext.toStdString();
+    other.of_ini(ini, "no such section");
+    EXPECT_EQ(other.connect(), -1);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "services/globals.h"
+
+#include "platform/ui/application.h"
+
+// What windows hand to one another, in the global usemessage.
+//
+// The opener writes the fields that a dialog reads, opens it, and looks at the
+// verdict: stringaction, or stringparm for dialogs that say so, is "OK" or "CANCEL".
+// Nothing is ever cleared by itself, so whoever asks clears the verdict first.
+class n_custom_message : public Message
+{
+public:
+    QDate dateparm, dateparmex;
+    QString stringparmex;
+    qint64 longparmex = 0;
+    Decimal doubleparmex;
+    QString stringaction;
+};

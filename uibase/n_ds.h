@@ -1,0 +1,37 @@
+#pragma once
+
+#include "services/globals.h"
+
+#include "platform/grid/datastore.h"
+
+// The rows of a SELECT.
+//
+//     n_ds ds;
+//     QString error;
+//     if (!ds.of_getdatafromsql("select ckcode, ckmc from p_stock where lxr = ?", error, {contact}))
+//         return error;
+//
+// Columns have the names that the SELECT gives them. When one reads a single table
+// with its key, the rows can be changed and saved by update().
+class n_ds : public DataStore
+{
+    Q_OBJECT
+public:
+    // False with the database's text when the SELECT is refused, which leaves the
+    // former rows, or when reading fails, which leaves none.
+    bool of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args = {},
+                           Transaction &atr_uses = sqlca);
+    bool of_getdatafromsqlwithnoretrieve(const QString &as_sql, QString &as_err, Transaction &atr_uses = sqlca);
+
+    // The statement for modify() that adds a hidden computed column, and the same done
+    // here: 1, or -1 when the grid refuses it.
+    static QString of_mk_jsl(const QString &as_colname, const QString &as_expr);
+    int of_c_jsl(const QString &as_colname, const QString &as_expr);
+
+    int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
+    int error(int number, const QString &text, const QString &object, const QString &script, int line,
+              int action) override;
+
+private:
+    bool i_b_loading = false; // whoever loads gets the error as a text
+};
