@@ -67,7 +67,7 @@ public:
             tick();
             break;
         case 16:
-            spin(which - 2);
+            pickvalue(texts[which]);
             break;
         case 17:
             leaveeditor();
@@ -149,7 +149,7 @@ extern "C" int LLVMFuzzerInitialize(int *, char ***)
     registerdefinition("d_typing", R"(grid(processing=1) table()
         column(name=key coltype=long tabsequence=10 dddw.name=ddw_typing dddw.datacolumn=key dddw.displaycolumn=name
           dddw.allowedit=yes)
-        column(name=num coltype=decimal(2) tabsequence=20 editmask.mask='0.00' editmask.spin=yes)
+        column(name=num coltype=decimal(2) tabsequence=20 editmask.mask='0.00')
         column(name=tick coltype=long tabsequence=30 edit.style=checkbox)
         column(name=day coltype=date tabsequence=40 protect='0~tif(getrow() = 2,1,0)'))");
     return 0;

@@ -139,14 +139,15 @@ public:
     virtual int accepttext(); // -1 when the text stays pending
     QString gettext() const;  // what the current cell's editor holds
 
-    // The user changed the editor's text; this is the whole of it.
+    // The user changed the editor's text; this is the whole of it, under a mask in
+    // its form, but "" when blank.
     void edittext(const QString &text);
     // The user picked a row of the open list, an entry of a fixed list or a date,
-    // ticked the cell's box, or spun: stored at once, with the rules of accepttext().
+    // spun to another value or ticked the cell's box: stored at once, with the rules
+    // of accepttext().
     int pickchildrow(int childrow);
     int pickvalue(const QString &stored);
     int tick();
-    int spin(int steps);
     void canceledit(); // Esc
     // The focus went to another control. A message box inside a commit commits nothing again.
     void leaveeditor();

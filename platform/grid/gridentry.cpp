@@ -4,7 +4,6 @@
 #include "platform/grid/gridcore.h"
 #include "platform/grid/gridtrace.h"
 #include "platform/grid/messageboxes.h"
-#include "platform/value/clock.h"
 #include "platform/value/convert.h"
 
 #include <QScopedValueRollback>
@@ -224,21 +223,6 @@ int GridCore::tick()
         return -1;
     return pickvalue(
         definition_->column(column).text(ischecked(current_, column) ? Prop::CheckBoxOff : Prop::CheckBoxOn));
-}
-
-int GridCore::spin(int steps)
-{
-    const int column = getcolumn();
-    if (!iseditable(current_, column) || !definition_->column(column).is(Prop::EditMaskSpin))
-        return -1;
-    const ColType type = definition_->column(column).coltype;
-    const Value now = tostore(gettext(), type).value_or(Value());
-    if (!type.ismoment())
-        return pickvalue(totext(now.number() + Decimal(steps)));
-    if (now.isnull())
-        return pickvalue(totext(today()));
-    return pickvalue(
-        totext(type.kind == ColType::Date ? Value(now.date().addDays(steps)) : Value(now.datetime().addDays(steps))));
 }
 
 // --- the current cell -----------------------------------------------------------

@@ -143,8 +143,8 @@ TEST(Entry, StoresWhatIsTickedSpunOrChosenAtOnce)
 {
     TypedGrid grid(R"(grid(processing=0) table()
         column(name=sel coltype=long tabsequence=10 edit.style=checkbox)
-        column(name=qty coltype=decimal(2) tabsequence=20 editmask.mask='0.00' editmask.spin=yes)
-        column(name=day coltype=date tabsequence=30 editmask.mask='yyyy-mm-dd' editmask.spin=yes)
+        column(name=qty coltype=decimal(2) tabsequence=20 editmask.mask='0.00')
+        column(name=day coltype=date tabsequence=30 editmask.mask='yyyy年mm月dd日')
         column(name=stat coltype=long tabsequence=40 values='未完成~t0/已完成~t100/已作废~t200'))");
     grid.addrow({{}, "1.5", QDate(2004, 2, 28), 0});
     const struct {
@@ -154,9 +154,8 @@ TEST(Entry, StoresWhatIsTickedSpunOrChosenAtOnce)
     } cases[] = {
         {"sel", [](auto &g) { return g.press(Space) == GridCore::Key::Used; }, "1", "1"},
         {"sel", [](auto &g) { return g.tick(); }, "0", "0"},
-        {"qty", [](auto &g) { return g.spin(1); }, "2.5", "2.50"},
-        {"qty", [](auto &g) { return g.type("7"), g.spin(-1); }, "6", "6.00"},
-        {"day", [](auto &g) { return g.spin(2); }, "2004-03-01", "2004-03-01"},
+        {"qty", [](auto &g) { return g.type("x"), g.pickvalue("2.5"); }, "2.5", "2.50"},
+        {"day", [](auto &g) { return g.pickvalue("2004-03-01"); }, "2004-03-01", "2004年03月01日"},
         {"stat", [](auto &g) { return g.pickvalue("100"); }, "100", "已完成"},
         {"stat", [](auto &g) { return g.typetolist("已"); }, "200", "已作废"}, // the next one
         {"stat", [](auto &g) { return g.openlist(), g.press(Up), g.press(Enter), 1; }, "100", "已完成"},
