@@ -4,6 +4,9 @@
 // what they know comes with the start-up and the login.
 
 #include "services/n_cst_appmanager.h"
+#include "services/n_cst_bmpsrv.h"
+#include "services/n_cst_external_function.h"
+#include "services/n_cst_filesrv.h"
 #include "services/n_cst_logininf.h"
 #include "services/n_tr.h"
 
@@ -12,6 +15,9 @@
 extern n_tr sqlca; // the connection to the company file in use
 extern n_cst_appmanager gnv_app;
 extern n_cst_logininf gnv_logininf;
+extern n_cst_bmpsrv gnv_bmpsrv;
+inline constexpr n_cst_external_function gnv_ext_fun;
+inline constexpr n_cst_filesrv gnv_filesrv;
 
 // From higher folders. Who uses one includes the header of its class.
 class n_custom_message;

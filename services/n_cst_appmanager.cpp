@@ -5,3 +5,13 @@
 n_cst_appmanager gnv_app;
 
 QString n_cst_appmanager::is_apppath() const { return QCoreApplication::applicationDirPath(); }
+
+void n_cst_appmanager::pfc_open(const QString &)
+{
+    // The program that stops the database of a company file. The database is part of
+    // this program, so that closing the file is all there is to it.
+    registerprogram("dbstop.exe", [](const QStringList &) {
+        sqlca.disconnect();
+        return 1;
+    });
+}

@@ -10,5 +10,7 @@ public:
 
     QString i_s_dbfile; // the company file in use, empty when there is none
 
+    void pfc_open(const QString &commandline); // once, at the start
+
     static constexpr int il_dw_bk_color = -1, il_tv_bk_color = -1; // of grids and trees: none of their own
 };

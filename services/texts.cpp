@@ -1,8 +1,6 @@
 #include "services/texts.h"
 
-#include <QHash>
-
-#include <unicode/translit.h>
+#include <unicode/alphaindex.h>
 
 using namespace Qt::StringLiterals;
 
@@ -21,27 +19,27 @@ QString f_inccode(const QString &code)
     return code.first(end) + u'1' + zeros;
 }
 
-// The letter or digit that a character adds, 0 for none.
-static char16_t initial(char32_t character)
-{
-    static UErrorCode error = U_ZERO_ERROR;
-    static const std::unique_ptr<icu::Transliterator> reading(icu::Transliterator::createInstance(
-        u"Fullwidth-Halfwidth; Han-Latin; Latin-ASCII; Lower", UTRANS_FORWARD, error));
-    Q_ASSERT(reading);
-    icu::UnicodeString text{UChar32(character)};
-    reading->transliterate(text);
-    const char16_t first = text[0];
-    return (first >= u'a' && first <= u'z') || isdigit(first) ? first : u'\0';
-}
-
 QString f_getfirstletter(const QString &text)
 {
-    static QHash<char32_t, char16_t> known; // a reading takes some microseconds
+    // The headings of an index for Chinese names: A to Z, by the pinyin of characters.
+    static UErrorCode error = U_ZERO_ERROR;
+    static const std::unique_ptr<icu::AlphabeticIndex::ImmutableIndex> index(
+        icu::AlphabeticIndex(icu::Locale::getChinese(), error).buildImmutableIndex(error));
+    Q_ASSERT(index);
+
     QString letters;
     for (const char32_t character : text.toUcs4()) {
-        const auto found = known.constFind(character);
-        if (const char16_t letter = found != known.cend() ? *found : *known.insert(character, initial(character)))
-            letters += letter;
+        if (const int digit = QChar::digitValue(character); digit >= 0) {
+            letters += QString::number(digit);
+            continue;
+        }
+        if (character == U'长') { // in names as in 长江, not as in 校长
+            letters += u'c';
+            continue;
+        }
+        const auto *heading = index->getBucket(index->getBucketIndex(icu::UnicodeString(UChar32(character)), error));
+        if (heading && heading->getLabelType() == U_ALPHAINDEX_NORMAL)
+            letters += QChar(heading->getLabel()[0]).toLower();
     }
     return letters;
 }

@@ -1,0 +1,38 @@
+#include "services/colwidth.h"
+
+#include "platform/system/profile.h"
+#include "platform/value/convert.h"
+
+using namespace Qt::StringLiterals;
+
+static const QString widthfile = u"dwCol.ini"_s;
+
+// What the user can make wider: columns and computed fields that show.
+static QList<const GridObject *> widecolumns(const GridCore &grid)
+{
+    QList<const GridObject *> columns;
+    for (const auto &object : grid.definition().objects()) {
+        const bool cell = object->type == GridObject::Column || object->type == GridObject::Compute;
+        if (cell && object->band == u"detail" && object->is(Prop::Visible) && object->is(Prop::Width))
+            columns.append(object.get());
+    }
+    return columns;
+}
+
+void f_loadcolwidth(const QString &id, GridCore &grid)
+{
+    QString changes;
+    for (const GridObject *column : widecolumns(grid))
+        if (const int width = whole(profilestring(widthfile, id, column->name)); width > 0)
+            changes += u" %1.width=%2"_s.arg(column->name).arg(width);
+    if (!changes.isEmpty())
+        grid.modify(changes);
+}
+
+void f_savecolwidth(const QString &id, const GridCore &grid)
+{
+    QList<std::pair<QString, QString>> widths;
+    for (const GridObject *column : widecolumns(grid))
+        widths.append({column->name, column->text(Prop::Width)});
+    setprofilestrings(widthfile, id, widths);
+}

@@ -1,0 +1,102 @@
+#include "services/menutosql.h"
+
+#include "services/globals.h"
+
+#include "platform/ui/menu.h"
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+// The rows of p_privilege for one menu: codes by paths in small letters.
+class Catalogue
+{
+public:
+    explicit Catalogue(const QString &root) : root_(root) { }
+
+    bool read()
+    {
+        return sqlca.query(
+                   u"select itemname, itemid from p_privilege where rootitemid = ?"_s, {root_}, [](auto &) {},
+                   [this](Value *row) { codes_[row[0].text().toLower()] = row[1].text(); }) == 0;
+    }
+
+    // Removes the rows of all other paths.
+    bool keep(const QSet<QString> &paths)
+    {
+        QStringList vanished;
+        for (auto known = codes_.begin(); known != codes_.end();) {
+            if (paths.contains(known.key())) {
+                ++known;
+            } else {
+                vanished.append(*known);
+                known = codes_.erase(known);
+            }
+        }
+        return sqlca.exec(u"delete from p_user_privilege where itemid in (:codes)"_s, {vanished}) == 0 &&
+            sqlca.exec(u"delete from p_privilege where itemid in (:codes)"_s, {vanished}) == 0;
+    }
+
+    bool write(const MenuItem &item, const QString &code, const QString &text)
+    {
+        const QString path = item.classname();
+        if (codes_.contains(path.toLower()))
+            return sqlca.exec(u"update p_privilege set itemtext = ? where itemid = ?"_s, {text, code}) == 0;
+        codes_[path.toLower()] = code;
+        return sqlca.exec(u"insert into p_privilege (itemid, rootitemid, itemname, itemtext) values (?, ?, ?, ?)"_s,
+                          {code, root_, path, text}) == 0;
+    }
+
+    // Of an item below that parent: the one it has, or the parent's with the next free two digits.
+    QString codeof(const MenuItem &item, const QString &parent) const
+    {
+        const QStringList taken = codes_.values();
+        QString code = codes_.value(item.classname().toLower());
+        for (int n = 1; code.isEmpty(); n++)
+            if (const QString free = parent + u"%1"_s.arg(n, 2, 10, QChar(u'0')); !taken.contains(free))
+                code = free;
+        return code;
+    }
+
+private:
+    QString root_;
+    QHash<QString, QString> codes_;
+};
+
+// Items of its own; a list may name others.
+QList<const MenuItem *> below(const MenuItem &group)
+{
+    QList<const MenuItem *> items;
+    for (const MenuItem *item : group.item())
+        if (item->parent() == &group && item->text() != u"-")
+            items.append(item);
+    return items;
+}
+
+void collect(const MenuItem &item, QSet<QString> &paths)
+{
+    paths.insert(item.classname().toLower());
+    for (const MenuItem *child : below(item))
+        collect(*child, paths);
+}
+
+bool writebelow(Catalogue &catalogue, const MenuItem &group, const QString &code)
+{
+    for (const MenuItem *item : below(group)) {
+        const QString own = catalogue.codeof(*item, code);
+        if (!catalogue.write(*item, own, item->text()) || !writebelow(catalogue, *item, own))
+            return false;
+    }
+    return true;
+}
+}
+
+QString f_menutosql(const MenuItem &menu, const QString &caption, const QString &root)
+{
+    QSet<QString> paths;
+    collect(menu, paths);
+    Catalogue catalogue(root);
+    const bool done = catalogue.read() && catalogue.keep(paths) && catalogue.write(menu, root, caption) &&
+        writebelow(catalogue, menu, root);
+    return done ? QString() : sqlca.sqlerrtext;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QImage>
+
+// Fits pictures to the ground that they lie on. It holds one picture at a time:
+//
+//     if (gnv_bmpsrv.of_setbmp(name)) {
+//         gnv_bmpsrv.of_settransparentcolor(colour);
+//         gnv_bmpsrv.of_changecolor();
+//         p_1.setpicture(gnv_bmpsrv.of_getbmp());
+//     }
+class n_cst_bmpsrv
+{
+public:
+    bool of_setbmp(const QString &file); // false when there is none
+    void of_settransparentcolor(int colour) { i_l_color = colour; }
+    void of_changecolor(); // gives the colour to all that looks like the top left corner
+
+    QByteArray of_getbmp() const;         // for setpicture
+    QByteArray of_getdisabledbmp() const; // the same in grey
+
+private:
+    QImage i_picture;
+    int i_l_color = -1;
+};

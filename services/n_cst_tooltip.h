@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/ui/control.h"
+
+// The tip of a control; it stands at the pointer.
+class n_cst_tooltip
+{
+public:
+    void of_opentooltip(Control *control, const QString &text, int /*x*/, int /*y*/) const { control->showtip(text); }
+    void of_closetooltip(Control *control) const { control->hidetip(); }
+};
