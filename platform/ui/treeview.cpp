@@ -253,7 +253,7 @@ void TreeView::show(Node &node)
 bool TreeView::move(int handle)
 {
     const int old = finditem(CurrentItem, 0);
-    if (handle == old)
+    if (node(handle) && handle == old)
         return true;
     if (!node(handle) || callevent([&] { return selectionchanging(old, handle); }) == 1 || !node(handle))
         return false;

@@ -1,6 +1,6 @@
 // What a stroke costs on the screen, from the key to the painted text.
-#include "platform/ui/application.h"
 #include "platform/ui/edit.h"
+#include "platform/ui/application.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/theme.h"
 

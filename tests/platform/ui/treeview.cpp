@@ -74,6 +74,7 @@ protected:
 
 TEST_F(Trees, AskBeforeTheSelectionMovesByAnyCause)
 {
+    EXPECT_EQ(tree->selectitem(-1), -1);
     tree->selectitem(items[0]);
     EXPECT_EQ(happened(), "?-A !-A");
     press(*tree, 40);
