@@ -391,7 +391,7 @@ create table p_kclog ( -- stock ledger; a balance after each movement
 create index p_kclog_ckcode on p_kclog (ckcode, spcode, logtime, id);
 
 create table p_spqcb ( -- opening stock of a year
-    id integer not null,
+    id integer primary key autoincrement not null,
     synd integer not null,
     spcode integer not null,
     ckcode integer not null,
@@ -404,7 +404,7 @@ create table p_spqcb ( -- opening stock of a year
     detailid integer,
     opname char(20),
     opcode integer,
-    optime datetime,
-    primary key (synd, spcode, ckcode, qjxh)
+    optime datetime
 );
+create unique index p_spqcb_synd on p_spqcb (synd, spcode, ckcode, qjxh);
 create index p_spqcb_ckcode on p_spqcb (ckcode, spcode);

@@ -1,6 +1,7 @@
 #include "tests/company.h"
 
 #include "platform/system/profile.h"
+#include "services/password.h"
 
 class CompanyFile : public CompanyTest
 {
@@ -13,7 +14,6 @@ TEST_F(CompanyFile, OpensOnlyCompanies)
     sqlca.commit();
     sqlca.disconnect();
     ASSERT_EQ(copyfile(file, foreign), 1);
-    QString text;
     ASSERT_EQ(writebytes(damaged, QByteArray("SQLite format 3\0", 16) + QByteArray(5000, 'x')), 1);
 
     for (const QString &name : {QString(), folder.filePath("missing.vtd"), damaged, foreign}) {
@@ -22,6 +22,25 @@ TEST_F(CompanyFile, OpensOnlyCompanies)
         EXPECT_FALSE(sqlca.isconnected()) << name.toStdString();
     }
     EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
+}
+
+TEST_F(CompanyFile, LetsTheAdministratorInAndFindsNames)
+{
+    for (const QString &delivered : {g_s_tpl_file, QString("演示套帐.vtd")}) {
+        sqlca.disconnect();
+        ASSERT_EQ(copyfile(gnv_app.is_apppath() + "/" + delivered, file), 1);
+        ASSERT_EQ(sqlca.connect(file), 0);
+        QString stored;
+        sqlca.select("select yhmm from p_yhxxb where yhdm = '00'", {}, {&stored});
+        EXPECT_TRUE(checkpassword("brevak", stored));
+        EXPECT_EQ(rows("select spmc from p_spxxb where coalesce(pycode, '') = ''"), "");
+        EXPECT_EQ(rows("select khmc from p_khxxb where coalesce(pycode, '') = ''"), "");
+        // Keys to come lie above all that are taken.
+        EXPECT_EQ(rows("select count(*) from (select spcode k from p_spxxb union all select khcode from p_khxxb"
+                       " union all select yhcode from p_yhxxb union all select ckcode from p_stock)"
+                       " where k > (select max(sequence) from pubsequence)"),
+                  "0");
+    }
 }
 
 TEST_F(CompanyFile, IsFoundByItsDataSource)
