@@ -379,7 +379,7 @@ create table p_spkcb ( -- current stock
 );
 create index p_spkcb_spcode on p_spkcb (spcode);
 
-create table p_kclog ( -- stock ledger; a balance after each movement
+create table p_kclog ( -- stock ledger; in order by day and, within a day, by id
     id integer primary key autoincrement not null,
     ckcode integer not null,
     spcode integer not null,
@@ -388,7 +388,7 @@ create table p_kclog ( -- stock ledger; a balance after each movement
     cb decimal(4), -- cost when it was posted
     remark char(50) -- document
 );
-create index p_kclog_ckcode on p_kclog (ckcode, spcode, logtime, id);
+create index p_kclog_ckcode on p_kclog (ckcode, spcode, date(logtime), id);
 
 create table p_spqcb ( -- opening stock of a year
     id integer primary key autoincrement not null,

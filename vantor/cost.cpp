@@ -1,0 +1,32 @@
+#include "vantor/n_cst_spec.h"
+
+using namespace Qt::StringLiterals;
+
+Decimal n_cst_spec::of_getspprice(const Value &alspcode)
+{
+    Decimal average, price;
+    sqlca.select(u"select cbj, dj from p_spxxb where spcode = :spcode"_s, {alspcode}, {&average, &price});
+    return average > 0 ? average : price;
+}
+
+QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal)
+{
+    // Locks the product: nobody else starts from the same cost before the COMMIT.
+    if (sqlca.exec(u"update p_spxxb set cbj = cbj where spcode = :spcode"_s, {alspcode}) != 0)
+        return of_undo();
+
+    Decimal stock, price;
+    sqlca.select(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), dj"
+                 " from p_spxxb where spcode = :spcode"_s,
+                 {alspcode}, {&stock, &price});
+    if (sqlca.sqlcode < 0)
+        return of_undo();
+    const Decimal received = altotal.number();
+    const Decimal worth = of_getspprice(alspcode) * stock + adecprice.number() * received;
+    if (sqlca.sqlcode < 0)
+        return of_undo();
+    const Decimal cost = stock + received > 0 ? *quotient(worth, stock + received) : price;
+    if (cost >= 0 && sqlca.exec(u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, alspcode}) != 0)
+        return of_undo();
+    return {};
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "services/globals.h"
+
+#include "platform/value/value.h"
+
+// The business rules: what concerns more than the grids of one window.
+//
+// It keeps nothing between calls; everything is read from the company file. Codes and
+// quantities are taken as a grid gives them, null included.
+//
+// What writes or prepares data answers "", or why it failed; then everything since the
+// last COMMIT has been taken back. Posting leaves the COMMIT to whoever completes the
+// document, all else ends with its own.
+class n_cst_spec
+{
+public:
+    // --- documents -----------------------------------------------------------
+
+    // The number behind the greatest stored one of that kind and work date:
+    // XSD040210001. Nothing is reserved, so it may be taken when the document is saved.
+    // "" after a message when there is no such kind.
+    QString of_getnextval(const QString &asname);
+
+    // Shows a sales or purchase document in its own window, if the user may open that.
+    void of_showno(const QString &asno);
+
+    // Whether a completed document may be opened again: no payment or invoice names it.
+    bool of_canmodify_dj(const QString &astype, const QString &asfplsh);
+
+    // Why a partner (KH), product (SP) or warehouse (CK) may not be deleted, or "".
+    QString of_candelete(const QString &askey, const Value &alkeyvalue);
+
+    // --- stock ---------------------------------------------------------------
+
+    // Posts a movement, or with abdirect a counted stock, on the day of adtrq. Later
+    // balances follow. Nothing is posted before a later opening stock-taking of the
+    // product. Until the COMMIT nobody else can post.
+    QString of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
+                     const Value &adtrq, const QString &asremark);
+    QString of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, const Value &adtrq,
+                     const QString &asremark)
+    {
+        return of_addkc(alckcode, alspcode, adecsltotal, false, adtrq, asremark);
+    }
+
+    Decimal of_getckkc(const Value &alckcode, const Value &alspcode);                        // the stock now
+    Decimal of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq); // at the end of that day
+
+    // Sets a warehouse's stock to its opening stock of a year. The ledger stays.
+    QString of_init_depot(const Value &aiyear, const Value &aickcode);
+    bool of_already_init_depot(const Value &aiyear, const Value &alckcode); // has it any stock row
+
+    // The cost of a product: the moving average, else its purchase price.
+    Decimal of_getspprice(const Value &alspcode);
+    // Works a receipt into the average; to be called before its posting.
+    QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal);
+
+    // --- settings ------------------------------------------------------------
+
+    // Names of the company's parameters: whether sales (xs) and customer returns (xt) may
+    // change prices and discounts, and whether the stock query keeps costs to the
+    // administrator. All are on unless they are "false".
+    const QString sp_xs_price = QStringLiteral("xs_price"), sp_xs_zk = QStringLiteral("xs_zk");
+    const QString sp_xt_price = QStringLiteral("xt_price"), sp_xt_zk = QStringLiteral("xt_zk");
+    const QString sp_kc_query_cbj = QStringLiteral("kc_query_cbj");
+    QString of_parm(const QString &ascsmc); // "" for an unknown one
+
+    // Settings of the machine, by section and key of param.ini; "" when missing.
+    QString of_getini(const QString &askey1, const QString &askey2);
+    void of_setini(const QString &askey1, const QString &askey2, const QString &asvalue);
+
+    bool of_isadmin();
+    QString of_getappname() { return QStringLiteral("Vantorel"); }
+
+    // --- upkeep of the company file ------------------------------------------
+
+    // Deletes the paid documents of a period, given as yyyy年mm月dd日, with their
+    // payments: abjh those of suppliers, abxs those of customers.
+    QString of_cleardata(bool abjh, bool abxs, const QString &asbegindate, const QString &asenddate);
+
+    QString of_getdbver(); // yyyymmdd
+    // Lets the user choose an upgrade file, runs it and tells how it went; always "".
+    QString of_upgrade_db();
+
+    // --- data of reports -----------------------------------------------------
+
+    // Each fills work tables of this connection, which its report then reads.
+    // A warehouse of null, 0 or less stands for all of them.
+    QString of_makekc(QDate addate, const Value &alckcode);  // stock and cost before that day
+    QString of_makekc1(QDate addate, const Value &alckcode); // the same beside it, for a later day
+    QString of_kc_detail(QDate addate1, QDate addate2, const Value &alckcode);
+    QString of_total(QDate adbegin, QDate adend, const Value &alckcode);
+    QString of_total_detail(QDate adbegin, QDate adend, const Value &alckcode);
+    QString of_kh_ys(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm);
+    QString of_gys_yf(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm);
+    QString of_khdjjqtj(const Value &alkhcode, const QString &asdate1, const QString &asdate2);
+    Decimal of_getkhqk(const Value &alkhcode); // what a customer owes
+
+    // --- rules that this program leaves open ---------------------------------
+
+    bool of_begin() { return true; }
+    bool of_sp_used(const Value &) { return false; }
+    QString of_dontuse_sp(const Value &) { return {}; }
+    void of_goto_dj(const QString &) { }
+
+private:
+    // Takes all work back and answers the reason, by default that of the last statement.
+    static QString of_undo(QString reason = sqlca.sqlerrtext);
+};

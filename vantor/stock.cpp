@@ -1,0 +1,97 @@
+#include "vantor/n_cst_spec.h"
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+const QString incomplete = u"库存记帐数据不完整!"_s;
+const QDate endoftime(9999, 12, 31);
+}
+
+QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
+                             const Value &adtrq, const QString &asremark)
+{
+    const QDate day = adtrq.date();
+    if (alckcode.whole64() == 0 || alspcode.whole64() == 0 || adecsltotal.isnull() || !day.isValid())
+        return of_undo(incomplete);
+
+    // Locks the stock: nobody else posts between the reading of its balance and the COMMIT.
+    if (sqlca.exec(u"update p_spkcb set sltotal = coalesce(sltotal, 0) where ckcode = :ckcode and spcode = :spcode"_s,
+                   {alckcode, alspcode}) != 0)
+        return of_undo();
+    const bool isstocked = sqlca.sqlnrows > 0;
+
+    int openings = 0;
+    if (sqlca.select(u"select count(*) from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh"
+                     " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and d.spcode = :spcode"
+                     " and date(m.pdtime) > :day"_s,
+                     {alckcode, alspcode, day}, {&openings}) != 0)
+        return of_undo();
+    if (openings > 0)
+        return {};
+
+    const Decimal before = of_getckkc_rq(alckcode, alspcode, day);
+    if (sqlca.sqlcode < 0)
+        return of_undo();
+    const Decimal quantity = adecsltotal.number().rounded(4);
+    const Decimal movement = abdirect ? quantity - before : quantity;
+
+    if (sqlca.exec(u"update p_kclog set sltotal = sltotal + :movement"
+                   " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
+                   {movement, alckcode, alspcode, day}) != 0)
+        return of_undo();
+    if (sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+                   " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
+                   {alckcode, alspcode, before + movement, adtrq, of_getspprice(alspcode), asremark}) != 0)
+        return of_undo();
+
+    // A count goes by the ledger, so that later movements stay in and older errors go.
+    const Decimal stock =
+        abdirect ? of_getckkc_rq(alckcode, alspcode, endoftime) : of_getckkc(alckcode, alspcode) + movement;
+    if (sqlca.sqlcode < 0)
+        return of_undo();
+    if (sqlca.exec(isstocked ? u"update p_spkcb set sltotal = :stock where ckcode = :ckcode and spcode = :spcode"_s
+                             : u"insert into p_spkcb (sltotal, ckcode, spcode) values (:stock, :ckcode, :spcode)"_s,
+                   {stock, alckcode, alspcode}) != 0)
+        return of_undo();
+    return {};
+}
+
+Decimal n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)
+{
+    Decimal stock;
+    sqlca.select(u"select sltotal from p_spkcb where ckcode = :ckcode and spcode = :spcode"_s, {alckcode, alspcode},
+                 {&stock});
+    return stock;
+}
+
+Decimal n_cst_spec::of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq)
+{
+    Decimal balance;
+    sqlca.select(u"select sltotal from p_kclog where id = (select max(id) from p_kclog"
+                 " where ckcode = :ckcode and spcode = :spcode and date(logtime) = (select max(date(logtime))"
+                 " from p_kclog where ckcode = :ckcode and spcode = :spcode and date(logtime) <= :day))"_s,
+                 {alckcode, alspcode, adtrq.date()}, {&balance});
+    return balance;
+}
+
+QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
+{
+    if (aiyear.isnull() || aickcode.isnull())
+        return of_undo(incomplete);
+    if (sqlca.exec(u"delete from p_spkcb where ckcode = :ckcode"_s, {aickcode}) != 0 ||
+        sqlca.exec(
+            u"insert into p_spkcb (ckcode, spcode, sltotal)"
+            " select ckcode, spcode, coalesce(sltotal, 0) from p_spqcb where synd = :year and ckcode = :ckcode"_s,
+            {aiyear, aickcode}) != 0 ||
+        sqlca.commit() != 0)
+        return of_undo();
+    return {};
+}
+
+bool n_cst_spec::of_already_init_depot(const Value &, const Value &alckcode)
+{
+    int rows = 0;
+    sqlca.select(u"select count(*) from p_spkcb where ckcode = :ckcode"_s, {alckcode}, {&rows});
+    return rows > 0;
+}
