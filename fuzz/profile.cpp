@@ -27,7 +27,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size)
     const QString words = QString::fromUtf8(input.sliced(end + 1));
     const QString file = QStringLiteral("a.ini"), section = words.section(u'\n', 0, 0),
                   key = words.section(u'\n', 1, 1), value = words.section(u'\n', 2);
-    writebytes(file, input.first(end) + '\n'); // half a character at the end would be read differently later
+    // The beginning settles the encoding, which a change of random bytes would change, too;
+    // the end, that no half character grows whole.
+    const QByteArray begin = size % 2 ? "\xef\xbb\xbf" : ";\xff\n";
+    writebytes(file, begin + input.first(end) + '\n');
 
     const QString neighbour = key + u'2', before = profilestring(file, section, neighbour);
     if (setprofilestring(file, section, key, value) == 1)

@@ -86,14 +86,16 @@ Value withtime(qint64 day, int milliseconds)
 std::optional<Value> tocolumnmoment(const Value &value, ColType::Kind kind)
 {
     const Value moment = tomoment(value, kind == ColType::Time);
-    const bool time = moment.type() == Value::Time, date = moment.type() == Value::Date;
-    if (moment.isnull() || time != (kind == ColType::Time && moment.type() != Value::DateTime))
+    const bool hasdate = moment.type() == Value::Date || moment.type() == Value::DateTime;
+    const bool hastime = moment.type() == Value::Time || moment.type() == Value::DateTime;
+    if (kind == ColType::Time ? !hastime : !hasdate)
         return {};
     if (kind == ColType::Date)
-        return date ? moment : Value(moment.date());
-    if (kind == ColType::DateTime)
-        return date ? withtime(moment.ticks(), 0) : moment;
-    return time ? moment : Value(moment.time());
+        return Value(moment.date());
+    // Tables store whole seconds; a cell that held more would differ after the next retrieval.
+    const int time = moment.time().msecsSinceStartOfDay() / 1000 * 1000;
+    return kind == ColType::Time ? Value(QTime::fromMSecsSinceStartOfDay(time))
+                                 : withtime(moment.date().toJulianDay(), time);
 }
 
 std::optional<Value> tocolumnnumber(const Value &value, ColType type)

@@ -83,6 +83,7 @@ TEST(Convert, FitsValuesToColumns)
         {moment, "date", day},
         {"2004-02-10 08:30", "date", day},
         {"2004-02-10", "datetime", QDateTime(day, QTime(0, 0))},
+        {moment.addMSecs(999), "datetime", moment},
         {"2004-02-30", "date", refused},
         {20040210, "date", refused},
         {"8:30", "time", QTime(8, 30)},
