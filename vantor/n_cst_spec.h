@@ -85,16 +85,27 @@ public:
 
     // --- data of reports -----------------------------------------------------
 
-    // Each fills work tables of this connection, which its report then reads.
-    // A warehouse of null, 0 or less stands for all of them.
-    QString of_makekc(QDate addate, const Value &alckcode);  // stock and cost before that day
-    QString of_makekc1(QDate addate, const Value &alckcode); // the same beside it, for a later day
-    QString of_kc_detail(QDate addate1, QDate addate2, const Value &alckcode);
+    // Each fills work tables of this connection, which its report then reads. A warehouse or
+    // customer of null, 0 or less stands for all of them, and so does an empty partner code.
+
+    // Columns of tmp_report_sp: the stock and cost of each product before a day. The second
+    // fills other columns, for the day behind a period.
+    QString of_makekc(QDate addate, const Value &alckcode);
+    QString of_makekc1(QDate addate, const Value &alckcode);
+    QString of_kc_detail(QDate addate1, QDate addate2, const Value &alckcode); // v_tmp_kccb
+
+    // The movements of a period: sums in v_tmp_wl_total, single ones in v_tmp_wl_detail.
+    // Both need the stock before and behind the period, of the same warehouse.
     QString of_total(QDate adbegin, QDate adend, const Value &alckcode);
     QString of_total_detail(QDate adbegin, QDate adend, const Value &alckcode);
+
+    // What partners owe us, in v_tmp_kh_ys, and we them, in v_tmp_gys_yf.
     QString of_kh_ys(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm);
     QString of_gys_yf(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm);
+
+    // Columns of tmp_report_sp: the quantities sold and paid in a period, given as yyyymmdd.
     QString of_khdjjqtj(const Value &alkhcode, const QString &asdate1, const QString &asdate2);
+
     Decimal of_getkhqk(const Value &alkhcode); // what a customer owes
 
     // --- rules that this program leaves open ---------------------------------

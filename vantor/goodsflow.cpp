@@ -1,0 +1,104 @@
+#include "vantor/n_cst_spec.h"
+#include "vantor/workdata.h"
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+// Who stands on the other side of a movement.
+constexpr auto partner = u"(select khmc from p_khxxb where khcode = m.khcode)";
+constexpr auto receiver = u"'拨出到<' || (select ckmc from p_stock where ckcode = m.drckcode) || '>'";
+constexpr auto giver = u"'从<' || (select ckmc from p_stock where ckcode = m.dcckcode) || '>拨入'";
+constexpr auto nobody = u"''";
+
+// The kinds of stock movement, each from the lines (d) of some documents (m). What leaves
+// has a quantity below 0. A product that was not counted does not move.
+const struct {
+    const char16_t *name, *documents, *day, *kind, *warehouse, *quantity, *party;
+} movements[] = {
+    {u"进货", u"p_sprkd", u"dhrq", u"and m.rkfplx = 'JHD'", u"d.ckcode", u"d.shtotal", partner},
+    {u"赠品入库", u"p_sprkd", u"dhrq", u"and m.rkfplx = 'JZP'", u"d.ckcode", u"d.shtotal", partner},
+    {u"退货出库", u"p_sprkd", u"dhrq", u"and m.rkfplx = 'JTH'", u"d.ckcode", u"-d.shtotal", partner},
+    {u"销售", u"p_spxs", u"shsj", u"and m.saletype = 'XSD'", u"d.ckcode", u"-d.shtotal", partner},
+    {u"赠品出库", u"p_spxs", u"shsj", u"and m.saletype = 'XZP'", u"d.ckcode", u"-d.shtotal", partner},
+    {u"退货入库", u"p_spxs", u"shsj", u"and m.saletype = 'XTH'", u"d.ckcode", u"d.shtotal", partner},
+    {u"盘点", u"p_sppd", u"pdtime", u"", u"m.ckcode", u"d.pdtotal - coalesce(d.zctotal, 0)", nobody},
+    {u"损益", u"p_profitloss", u"djtime", u"", u"m.ckcode", u"d.sltotal", nobody},
+    {u"调拨出", u"p_spdb", u"dbtime", u"", u"m.dcckcode", u"-d.shtotal", receiver},
+    {u"调拨入", u"p_spdb", u"dbtime", u"", u"m.drckcode", u"d.shtotal", giver},
+};
+
+// The columns of v_tmp_wl_total: a quantity and its amount, from a column of tmp_report_sp.
+// The first and the last are there already, the others add up movements.
+const struct {
+    const char16_t *column, *quantity, *amount, *counted;
+} flows[] = {
+    {u"kccb_slsum", u"qcslsum", u"qcjesum", nullptr},
+    {u"jh_jh_total_jhsl", u"jh_jh_sl", u"jh_jh_je", u"lx = '进货' then sl"},
+    {u"jh_zp_total_jhsl", u"jh_zp_sl", u"jh_zp_je", u"lx = '赠品入库' then sl"},
+    {u"xs_th_total_xssl", u"xs_th_sl", u"xs_th_je", u"lx = '退货入库' then sl"},
+    {u"sy_all_total_y_allsumsl", u"bysl", u"byje", u"lx in ('盘点', '损益') and sl >= 0 then sl"},
+    {u"dbr_total_sumsl", u"brsl", u"brje", u"lx = '调拨入' then sl"},
+    {u"xs_xs_total_xssl", u"xs_xs_sl", u"xs_xs_je", u"lx = '销售' then -sl"},
+    {u"xs_zp_total_xssl", u"xs_zp_sl", u"xs_zp_je", u"lx = '赠品出库' then -sl"},
+    {u"jh_th_total_jhsl", u"jh_th_sl", u"jh_th_je", u"lx = '退货出库' then -sl"},
+    {u"sy_all_total_s_allsumsl", u"bssl", u"bsje", u"lx in ('盘点', '损益') and sl < 0 then -sl"},
+    {u"dbc_total_sumsl", u"bcsl", u"bcje", u"lx = '调拨出' then -sl"},
+    {u"kccb1_slsum", u"bqslsum", u"bqjesum", nullptr},
+};
+
+// A row for each movement of the period with its kind lx, spcode and the quantity sl, and
+// if wished with what the reader wants to know of the document.
+QString movementsofperiod(bool withdocument)
+{
+    const QString select = uR"(
+        select '%1' lx, d.spcode, %2 sl%3
+        from %4 m join %4detail d on d.fplsh = m.fplsh
+        where m.stat = 100 and date(m.%5) between :begin and :end %6 and (:ckcode = 0 or %7 = :ckcode))"_s;
+    const QString document = u", m.fplsh, dateformat(m.%1, 'yyyy年mm月dd日') rq, %2 khmc"_s;
+    QStringList selects;
+    for (const auto &movement : movements)
+        selects.append(select.arg(movement.name, movement.quantity,
+                                  withdocument ? document.arg(movement.day, movement.party) : QString(),
+                                  movement.documents, movement.day, movement.kind, movement.warehouse));
+    return selects.join(u" union all "_s);
+}
+}
+
+QString n_cst_spec::of_total(QDate adbegin, QDate adend, const Value &alckcode)
+{
+    QStringList columns, sums, results{u"p.spcode, p.spdm, p.spmc"_s};
+    for (const auto &flow : flows) {
+        const QString column = QString::fromUtf16(flow.column);
+        if (flow.counted) {
+            columns.append(column);
+            sums.append(u"sum(case when %1 end) %2"_s.arg(flow.counted, column));
+        }
+        results.append(u"t.%1 %2, round(t.%1 * t.kccb1_cb, 4) %3"_s.arg(column, flow.quantity, flow.amount));
+    }
+    const QString figures =
+        u"select spcode, %1 from (%2) m group by spcode"_s.arg(sums.join(u", "), movementsofperiod(false));
+    const QString result =
+        u"select %1 from p_spxxb p join tmp_report_sp t on t.spcode = p.spcode where p.useit = 1"_s.arg(
+            results.join(u", "));
+    const bool made = fillcolumns(columns, figures, {adbegin, adend, onlywarehouse(alckcode)}) &&
+        maketable(u"v_tmp_wl_total"_s, result, {});
+    return made && sqlca.commit() == 0 ? QString() : of_undo();
+}
+
+QString n_cst_spec::of_total_detail(QDate adbegin, QDate adend, const Value &alckcode)
+{
+    const QString moved = uR"(
+        select 2 orderflag, m.khmc, m.rq, m.spcode, m.lx, m.fplsh, m.sl shtotal, p.spmc, p.spdw
+        from (%1) m join p_spxxb p on p.spcode = m.spcode
+        where p.spcode > 0 and p.useit = 1)"_s;
+    const QString stock = uR"(
+        union all
+        select %1, '', '', p.spcode, '%2', '', t.%3, '', p.spdw
+        from p_spxxb p join tmp_report_sp t on t.spcode = p.spcode
+        where p.useit = 1 and t.%3 is not null)"_s;
+    const QString select = moved.arg(movementsofperiod(true)) + stock.arg(u"1", u"期初", u"kccb_slsum") +
+        stock.arg(u"3", u"期末", u"kccb1_slsum");
+    const bool made = maketable(u"v_tmp_wl_detail"_s, select, {adbegin, adend, onlywarehouse(alckcode)});
+    return made && sqlca.commit() == 0 ? QString() : of_undo();
+}
