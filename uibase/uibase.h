@@ -1,0 +1,3 @@
+#pragma once
+
+void registeruibase(); // makes the controls of this folder known by name
