@@ -310,6 +310,7 @@ create table p_sppd ( -- stock-takings
     remark char(100),
     stat integer
 );
+create index p_sppd_pdtype on p_sppd (pdtype, ckcode);
 
 create table p_sppddetail (
     fplsh char(20) not null collate nocase,
@@ -322,7 +323,7 @@ create table p_sppddetail (
     cbj decimal(4),
     primary key (fplsh, detailid)
 );
-create index p_sppddetail_spcode on p_sppddetail (spcode);
+create index p_sppddetail_spcode on p_sppddetail (spcode, fplsh);
 
 create table p_profitloss ( -- gains and losses
     fplsh char(20) not null collate nocase primary key,

@@ -22,10 +22,10 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
     const bool isstocked = sqlca.sqlnrows > 0;
 
     int openings = 0;
-    if (sqlca.select(u"select count(*) from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh"
-                     " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and d.spcode = :spcode"
-                     " and date(m.pdtime) > :day"_s,
-                     {alckcode, alspcode, day}, {&openings}) != 0)
+    if (sqlca.select(u"select count(*) from p_sppd m"
+                     " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
+                     " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh)"_s,
+                     {alckcode, day, alspcode}, {&openings}) != 0)
         return of_undo();
     if (openings > 0)
         return {};

@@ -1,5 +1,18 @@
+#include "platform/ui/lifecycle.h"
 #include "tests/company.h"
 #include "vantor/n_cst_spec.h"
+
+namespace
+{
+QStringList shown;
+
+class Sheet : public Window
+{
+    Q_OBJECT
+public:
+    Q_INVOKABLE void wf_goto_no(const QString &number) { shown.append(classname() + ' ' + number); }
+};
+}
 
 class Numbering : public CompanyTest
 {
@@ -101,3 +114,23 @@ TEST_F(Documents, KeepWhatTheyName)
         sqlca.rollback();
     }
 }
+
+TEST_F(Documents, OpenInTheirOwnWindows)
+{
+    QStringList asked;
+    f_validate_privilege = [&](const QString &root, const QString &item, const QString &user, bool) {
+        asked.append(root + ' ' + item + ' ' + user);
+        return !item.contains("进货单");
+    };
+    for (const char *name : {"w_kh_wl_xsd", "w_gys_wl_jhd"})
+        registerclass(name, [] { return new Sheet; });
+    for (const char *number : {"xsd040210001", "XSD040210002", "JHD040210001", "XOD040210001", "XS", ""})
+        gnv_spec.of_showno(number);
+    EXPECT_EQ(shown, QStringList({"w_kh_wl_xsd xsd040210001", "w_kh_wl_xsd XSD040210002"}));
+    EXPECT_EQ(asked.size(), 3);
+    EXPECT_EQ(asked.value(0), "01 m_jxc_main.m_客户.m_销售清单 00");
+    f_validate_privilege = {};
+    Lifecycle::deleteall();
+}
+
+#include "documents.moc"

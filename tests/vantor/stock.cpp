@@ -98,3 +98,86 @@ TEST_F(Posting, AgreesWithAPlainRecalculation)
     for (int product = 1; product <= 5; ++product)
         EXPECT_EQ(gnv_spec.of_getspprice(product), decimal(costs[product])) << product;
 }
+
+TEST_F(Posting, KeepsTheOpeningStockUntilACount)
+{
+    run("insert into p_spqcb (id, synd, spcode, ckcode, qjxh, sltotal) values"
+        " (1, 2004, 1, 1, 0, 20), (2, 2004, 2, 1, 0, null), (3, 2003, 3, 1, 0, 5), (4, 2004, 1, 2, 0, 7)");
+    sqlca.commit();
+    EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, february, "JHD"), "");
+    EXPECT_EQ(gnv_spec.of_addkc(1, 3, 8, february, "JHD"), "");
+    EXPECT_TRUE(gnv_spec.of_already_init_depot(2004, 1));
+    EXPECT_FALSE(gnv_spec.of_already_init_depot(2004, 2));
+    EXPECT_NE(gnv_spec.of_init_depot({}, 1), "");
+    EXPECT_EQ(stock(), "") << "of a warehouse without a year";
+
+    EXPECT_EQ(gnv_spec.of_init_depot(2004, 1), "");
+    sqlca.rollback();
+    EXPECT_EQ(stock(), "1 1 20\n1 2 0");
+    EXPECT_EQ(gnv_spec.of_addkc(1, 1, -2, february.addDays(12), "XSD"), "");
+    EXPECT_EQ(stock(), "1 1 18\n1 2 0");
+    EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, true, february.addDays(10), "PDD"), "");
+    EXPECT_EQ(ledger(), "2004-02-11 8\n2004-02-13 6");
+    EXPECT_EQ(stock(), "1 1 6\n1 2 0");
+}
+
+TEST_F(Posting, TakesAllBackWhenItRefuses)
+{
+    const Decimal huge = *Decimal::fromtext(u"123456789012345.6789");
+    const struct {
+        const char *name;
+        Value warehouse, product, quantity, day;
+    } cases[] = {
+        {"no warehouse", {}, 1, 1, february},
+        {"no product", 1, {}, 1, february},
+        {"product 0", 1, 0, 1, february},
+        {"no quantity", 1, 1, {}, february},
+        {"no day", 1, 1, 1, {}},
+        {"too many digits", 1, 1, huge, february},
+    };
+    for (const auto &c : cases)
+        for (const bool counted : {false, true}) {
+            EXPECT_EQ(gnv_spec.of_addkc(1, 1, 1, february, "XSD"), "");
+            EXPECT_NE(gnv_spec.of_addkc(c.warehouse, c.product, c.quantity, counted, c.day, "XSD"), "") << c.name;
+            EXPECT_EQ(ledger() + stock(), "") << c.name;
+        }
+    run("alter table p_kclog rename to gone");
+    sqlca.commit();
+    EXPECT_NE(gnv_spec.of_addkc(1, 1, 1, february, "XSD"), "");
+    EXPECT_EQ(stock(), "");
+}
+
+TEST_F(Posting, KeepsRemarksAsTheyAre)
+{
+    for (const QString &remark : {QString("' or 1=1; -- %_~"), QString(100000, u'单'), QString()}) {
+        EXPECT_EQ(gnv_spec.of_addkc(1, 1, 1, february, remark), "");
+        EXPECT_EQ(rows("select remark from p_kclog"), remark);
+        sqlca.rollback();
+    }
+}
+
+TEST_F(Posting, WorksReceiptsIntoTheAverageCost)
+{
+    const auto number = [](const char *text) { return text ? Value(*Decimal::fromtext(QString(text))) : Value(); };
+    const struct {
+        const char *stock, *cost, *price, *received, *result; // the product's own price is 8
+    } cases[] = {
+        {"0", "9", "7", "10", "7"},       {"10", "5", "7", "10", "6"},
+        {"10", "0", "7", "10", "7.5"},    {"0.5", "4", "2", "0.5", "3"},
+        {"-4", "5", "7", "10", "8.3333"}, {"-10", "5", "7", "10", "8"}, // nothing left to share the cost
+        {"20", "6", "7", "-10", "5"},                                   // a receipt taken back
+        {"20", "1", "7", "-10", "1"},                                   // below 0
+        {"0", "5", "0", "10", "0"},       {"10", "5", nullptr, "10", "2.5"},
+        {"10", "5", "7", nullptr, "5"},
+    };
+    run("insert into p_spkcb values (1, 1, 100), (2, 1, 0)");
+    for (const auto &c : cases) {
+        run("update p_spkcb set sltotal = ? - 100 where ckcode = 2", {number(c.stock)});
+        run("update p_spxxb set dj = 8, cbj = ?", {number(c.cost)});
+        EXPECT_EQ(gnv_spec.of_recalc_price(1, number(c.price), number(c.received)), "");
+        EXPECT_EQ(rows("select cbj from p_spxxb where spcode = 1"), c.result) << c.stock << " at " << c.cost;
+    }
+    EXPECT_EQ(gnv_spec.of_recalc_price(99, 1, 1), "");
+    EXPECT_EQ(gnv_spec.of_getspprice(1), Decimal(5));
+    EXPECT_EQ(gnv_spec.of_getspprice(99), Decimal(0));
+}

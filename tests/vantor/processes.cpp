@@ -1,0 +1,134 @@
+#include "tests/company.h"
+#include "vantor/n_cst_spec.h"
+
+#include <QThread>
+
+#include <csignal>
+#include <random>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace
+{
+constexpr int lines = 5; // of each document, product 1 to 5
+
+// Other programs at work on the same company.
+class Desks : public CompanyTest
+{
+protected:
+    Desks()
+    {
+        for (int i = 1; i <= lines; ++i)
+            run("insert into p_spxxb (spcode, spdm, spmc, dj) values (?, ?, '螺丝', 1)", {i, QString::number(i)});
+        sqlca.commit();
+        sqlca.disconnect();
+    }
+
+    // A receipt of one piece of each product, or a transfer of one to another warehouse,
+    // on one of five work dates. As in the windows the stock comes first. When another
+    // desk has taken the number meanwhile, all is done again with the next one.
+    static bool post()
+    {
+        const bool receipt = random() % 2;
+        const int price = 1 + random() % 9;
+        const QDate day = today().addDays(-int(random() % 5));
+        gnv_logininf.of_setworkdate(day);
+        do {
+            const QString number = gnv_spec.of_getnextval(receipt ? "JHD" : "DBD");
+            QString error;
+            for (int i = 1; i <= lines; ++i) {
+                error += receipt ? gnv_spec.of_recalc_price(i, price, 1) : gnv_spec.of_addkc(2, i, 1, day, number);
+                error += gnv_spec.of_addkc(1, i, receipt ? 1 : -1, day, number);
+            }
+            if (!error.isEmpty())
+                return false;
+            if (sqlca.exec(receipt ? "insert into p_sprkd (fplsh, rkfplx, stat) values (?, 'JHD', 100)"
+                                   : "insert into p_spdb (fplsh, stat) values (?, 100)",
+                           {number}) != 0)
+                continue;
+            for (int i = 1; i <= lines; ++i)
+                sqlca.exec(receipt ? "insert into p_sprkddetail (fplsh, detailid, spcode, spjj) values (?, ?, ?, ?)"
+                                   : "insert into p_spdbdetail (fplsh, detailid, spcode, cbj) values (?, ?, ?, ?)",
+                           {number, i, i, price});
+            return sqlca.commit() == 0;
+        } while (sqlca.sqldbcode == Transaction::DuplicateKey && sqlca.rollback() == 0);
+        return false;
+    }
+
+    // A program that posts so many documents and ends well when all succeeded.
+    pid_t start(int documents)
+    {
+        const pid_t program = fork();
+        if (program != 0)
+            return program;
+        srandom(getpid());
+        bool done = sqlca.connect(file) == 0;
+        for (int i = 0; done && i < documents; ++i)
+            done = post();
+        if (!done)
+            fprintf(stderr, "%s\n", qPrintable(sqlca.sqlerrtext));
+        sqlca.disconnect();
+        _exit(done ? 0 : 1);
+    }
+
+    // Whether the file is sound and holds whole documents only. Answers their number.
+    int check()
+    {
+        EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
+        EXPECT_EQ(rows("pragma integrity_check"), "ok");
+        int receipts = 0, transfers = 0;
+        sqlca.select("select (select count(*) from p_sprkd), (select count(*) from p_spdb)", {},
+                     {&receipts, &transfers});
+        for (int i = 1; i <= lines; ++i) {
+            int receiptlines = 0, transferlines = 0, movements = 0;
+            Decimal worth;
+            sqlca.select("select count(*), sum(spjj) from p_sprkddetail where spcode = ?", {i},
+                         {&receiptlines, &worth});
+            sqlca.select("select count(*) from p_spdbdetail where spcode = ?", {i}, {&transferlines});
+            sqlca.select("select count(*) from p_kclog where spcode = ?", {i}, {&movements});
+            EXPECT_EQ(receiptlines, receipts);
+            EXPECT_EQ(transferlines, transfers);
+            EXPECT_EQ(movements, receipts + 2 * transfers);
+            for (const auto &[warehouse, stock] : {std::pair(1, receipts - transfers), std::pair(2, transfers)}) {
+                EXPECT_EQ(gnv_spec.of_getckkc(warehouse, i), Decimal(stock));
+                EXPECT_EQ(gnv_spec.of_getckkc_rq(warehouse, i, today()), Decimal(stock));
+            }
+            // The average is rounded at each receipt.
+            EXPECT_LE((gnv_spec.of_getspprice(i) * receipts - worth).abs() * 1000, Decimal(receipts));
+        }
+        sqlca.disconnect();
+        EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("company.vtd"));
+        return receipts + transfers;
+    }
+};
+}
+
+TEST_F(Desks, NeverBuildOnTheSameBalance)
+{
+    const pid_t programs[] = {start(20), start(20), start(20)};
+    for (const pid_t program : programs) {
+        int status = 0;
+        waitpid(program, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    EXPECT_EQ(check(), 60);
+}
+
+// Run it with --gtest_repeat=100 to be surer.
+TEST_F(Desks, LeaveWholeDocumentsWhenTheyAreKilled)
+{
+    std::mt19937 random(std::random_device{}());
+    int documents = 0;
+    for (int i = 0; i < 10; ++i) {
+        const pid_t program = start(1000000);
+        QThread::usleep(random() % 60000);
+        kill(program, SIGKILL);
+        waitpid(program, nullptr, 0);
+        const int before = documents;
+        documents = check();
+        EXPECT_GE(documents, before) << "a document is lost";
+        if (HasFailure())
+            return;
+    }
+    EXPECT_GT(documents, 0);
+}

@@ -1,0 +1,124 @@
+#include "platform/ui/filedialog.h"
+#include "tests/company.h"
+#include "vantor/n_cst_spec.h"
+
+class Purge : public CompanyTest
+{
+protected:
+    // Each receipt is worth 100: one piece for 110 with a discount of 10.
+    void receipt(const QString &number, const QString &moment, int stat = 100)
+    {
+        run("insert into p_sprkd (fplsh, rkfplx, dhrq, stat) values (?, 'JHD', ?, ?)", {number, moment, stat});
+        run("insert into p_sprkddetail (fplsh, detailid, shtotal, spjj, zk) values (?, 1, 1, 110, 10)", {number});
+    }
+    void payment(const QString &number, const QStringList &receipts, int money, int discount = 0, int stat = 100)
+    {
+        run("insert into p_payment (fplsh, djtype, stat) values (?, 'JHK', ?)", {number, stat});
+        for (const QString &receipt : receipts)
+            run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck, bczk) values (?, ?, ?, ?, ?)",
+                {number, receipts.indexOf(receipt), receipt, money, discount});
+    }
+    QString left()
+    {
+        return rows("select fplsh from p_sprkd union all select fplsh from p_sprkddetail order by fplsh") + '\n' +
+            rows("select m.fplsh, d.ywfplsh from p_payment m left join p_paymentdetail d on d.fplsh = m.fplsh"
+                 " order by m.fplsh, d.detailid");
+    }
+};
+
+TEST_F(Purge, TakesWhatIsPaid)
+{
+    receipt("first", "2004-01-01 23:59:59");
+    receipt("last", "2004-01-31 23:59:59");
+    receipt("later", "2004-02-01 00:00:00");
+    receipt("unpaid", "2004-01-10");
+    receipt("partly", "2004-01-10");
+    receipt("soon", "2004-01-10");
+    receipt("open", "2004-01-10", 0);
+    payment("p1", {"first"}, 90, 10);
+    payment("p2", {"last", "later"}, 100);
+    payment("p3", {"partly"}, 90);
+    payment("p4", {"soon"}, 100, 0, 0); // not completed
+    payment("p5", {"open"}, 100);
+    payment("p6", {}, 0); // had no lines before
+    sqlca.commit();
+
+    const QString everything = left();
+    EXPECT_EQ(gnv_spec.of_cleardata(false, true, "2004年01月01日", "2004年01月31日"), "");
+    EXPECT_EQ(gnv_spec.of_cleardata(true, false, "", ""), "");
+    EXPECT_EQ(left(), everything);
+    EXPECT_EQ(gnv_spec.of_cleardata(true, true, "2004年01月01日", "2004年01月31日"), "");
+    sqlca.rollback();
+    EXPECT_EQ(left(),
+              "later\nlater\nopen\nopen\npartly\npartly\nsoon\nsoon\nunpaid\nunpaid\n"
+              "p2 later\np3 partly\np4 soon\np5 open\np6 null");
+}
+
+TEST_F(Purge, TakesAllOrNothing)
+{
+    receipt("first", "2004-01-01");
+    payment("p1", {"first"}, 100);
+    run("drop view v_xsk");
+    sqlca.commit();
+    const QString everything = left();
+    EXPECT_NE(gnv_spec.of_cleardata(true, true, "2004年01月01日", "2004年01月31日"), "");
+    EXPECT_EQ(left(), everything);
+}
+
+class Settings : public CompanyTest
+{
+};
+
+TEST_F(Settings, OfTheMachine)
+{
+    EXPECT_EQ(gnv_spec.of_getini("Local", "Depot"), "");
+    gnv_spec.of_setini("Local", "Depot", "2");
+    EXPECT_EQ(gnv_spec.of_getini("local", "depot"), "2");
+}
+
+TEST_F(Settings, OfTheCompany)
+{
+    EXPECT_EQ(gnv_spec.of_parm(gnv_spec.sp_xs_price), "true");
+    EXPECT_EQ(gnv_spec.of_parm("' or '1' = '1"), "");
+    for (const auto &[stored, version] : {std::pair("20040210", "20040210"), std::pair("V2004", "20030101"),
+                                          std::pair("", "20030101"), std::pair("７", "20030101")}) {
+        run("update p_basicarg set csz = ? where csmc = 'DBVER'", {stored});
+        EXPECT_EQ(gnv_spec.of_getdbver(), version) << stored;
+    }
+    run("delete from p_basicarg");
+    EXPECT_EQ(gnv_spec.of_getdbver(), "20030101");
+}
+
+TEST_F(Settings, ComeFromUpgradeFiles)
+{
+    const struct {
+        QString company, file, message;
+        bool runs;
+    } cases[] = {
+        {"20040101", "", "无法打开指定的升级文件！", false},
+        {"20040101", "2004021;create table extra (a integer);", "无法打开指定的升级文件！", false},
+        {"20040101", "20030101create table extra (a integer);", "当前数据库版本比指定的升级文件更新，没有必要升级！",
+         false},
+        {"20040101", "20040101create table extra (a integer);", "当前数据库版本就是指定的升级文件版本，没有必要升级！",
+         false},
+        {"20040101", "20040102\r\ncreate table extra (a integer);\r\ninsert into extra values (1); ", "恭喜恭喜", true},
+        {"99999999", "20030101create table extra (a integer);", "恭喜恭喜", true},
+        {"20040101", "99999999create table extra (a integer);", "恭喜恭喜", true},
+        {"20040101", "20040102create table extra (a integer); insert into nothing values (1);", "升级失败", false},
+    };
+    const QString name = folder.filePath("new.VUP");
+    for (const auto &c : cases) {
+        run("update p_basicarg set csz = ? where csmc = 'DBVER'", {c.company});
+        sqlca.commit();
+        writetext(name, c.file);
+        setfiledialoghook([&](const FileDialogCall &) { return name; });
+        Answers answers{1};
+        EXPECT_EQ(gnv_spec.of_upgrade_db(), "");
+        EXPECT_TRUE(answers.texts.value(0).startsWith(c.message)) << answers.texts.value(0).toStdString();
+        EXPECT_EQ(sqlca.exec("drop table extra"), c.runs ? 0 : -1) << c.file.toStdString();
+        EXPECT_EQ(gnv_spec.of_getdbver(), c.company);
+    }
+    setfiledialoghook([](const FileDialogCall &) { return QString(); });
+    EXPECT_EQ(gnv_spec.of_upgrade_db(), "") << "and no message";
+    setfiledialoghook(unexpectedfiledialog);
+}
