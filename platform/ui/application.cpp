@@ -102,7 +102,6 @@ int run(Application &application, const QString &commandline, std::function<void
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
     program = &application;
-    Lifecycle::ending = false;
     // Inside the event loop, since Qt forgets a quit from before it.
     QTimer::singleShot(0, qApp, [&] {
         callevent([&] { return application.open(commandline); });

@@ -3,6 +3,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/surface.h"
 #include "platform/ui/theme.h"
+#include "platform/value/units.h"
 
 #include <QMainWindow>
 #include <QMdiArea>
@@ -29,8 +30,10 @@ Frame::Frame(const WindowDesign &design, QMainWindow *widget) :
     setwindowtype(WindowType::Main);
     area_->setFrameShape(QFrame::NoFrame);
     area_->setBackground(theme::sunken);
+    area_->setOption(QMdiArea::DontMaximizeSubWindowOnActivation); // each stays as it is
     area_->setActivationOrder(QMdiArea::ActivationHistoryOrder);
     area_->lower();
+    widget->resize(surface()->size() + QSize(0, widget->menuBar()->sizeHint().height()));
     QObject::connect(area_, &QMdiArea::subWindowActivated, this, &Frame::noticesheet);
     arrange();
 }
@@ -76,12 +79,22 @@ void Frame::tile() { area_->tileSubWindows(); }
 
 void Frame::addsheet(Window &sheet)
 {
-    auto *around = new QMdiSubWindow;
+    Qt::WindowFlags flags =
+        Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowMaximizeButtonHint;
+    flags.setFlag(Qt::WindowCloseButtonHint, sheet.controlmenu());
+    auto *around = new QMdiSubWindow(nullptr, flags);
     around->setWidget(sheet.widget());
-    area_->addSubWindow(around,
-                        Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
-                            Qt::WindowMaximizeButtonHint | Qt::WindowCloseButtonHint);
+    area_->addSubWindow(around);
+    QObject::connect(around, &QMdiSubWindow::windowStateChanged, this, &Frame::tidymenubar);
     around->showMaximized();
+}
+
+// A sheet that fills the area puts its buttons into the menu bar, and its icon,
+// which says nothing there.
+void Frame::tidymenubar()
+{
+    if (QWidget *icon = menubar()->cornerWidget(Qt::TopLeftCorner))
+        icon->hide();
 }
 
 void Frame::arrange()
@@ -90,14 +103,15 @@ void Frame::arrange()
     int below = 0;
     if (statusbar_ && statusbar_->widget()) {
         below = statusbar_->widget()->height();
-        statusbar_->setpos(0, height() - statusbar_->height());
-        statusbar_->setsize(width(), statusbar_->height());
+        statusbar_->setpos(0, ypixtounit(size.height()) - statusbar_->height());
+        statusbar_->setsize(xpixtounit(size.width()), statusbar_->height());
     }
     area_->setGeometry(0, 0, size.width(), size.height() - below);
 }
 
 void Frame::noticesheet()
 {
+    tidymenubar();
     Window *sheet = activesheet();
     if (sheet == front_)
         return;

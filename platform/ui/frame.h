@@ -32,6 +32,7 @@ private:
     void addsheet(Window &sheet);
     void arrange();
     void noticesheet();
+    void tidymenubar();
     bool closeothers() override;
     bool eventFilter(QObject *object, QEvent *event) override;
 

@@ -130,10 +130,12 @@ bool Lifecycle::open(Window &window)
 
 void Lifecycle::shown(Window &window, QWidget *focus)
 {
+    QList<Control *> stops;
+    collectstops(window, stops);
     if (focus)
         focus->setFocus();
-    else
-        movefocus(window, true);
+    else if (!stops.isEmpty())
+        stops.first()->widget()->setFocus(Qt::TabFocusReason);
     window.state_ = Window::Open;
     sized(window);
     wakeposted();
@@ -181,6 +183,8 @@ bool Lifecycle::close(Window &window)
     if (window.modal_)
         window.modal_->quit();
     bury(&window, window);
+    if (window.windowtype_ == WindowType::Main)
+        quit(true);
     return true;
 }
 
@@ -230,6 +234,7 @@ void Lifecycle::deleteall()
     while (!living.isEmpty())
         delete living.last();
     buried.clear();
+    ending = false;
 }
 
 bool Lifecycle::isclosed(const QObject *object)

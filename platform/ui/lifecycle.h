@@ -23,7 +23,7 @@ public:
     // Deletes a closed object of the window once none of the window's events can
     // still be running: when the event loop that the window was made in works again.
     static void bury(QObject *object, const Window &window);
-    static void deleteall(); // every window that is left, at the program's end
+    static void deleteall(); // the last step of the program: the windows that are left
 
     inline static bool ending = false;       // after quit(): nothing opens any more
     static const QList<Window *> &windows(); // in the order of their making

@@ -3,6 +3,8 @@
 #include "platform/grid/messageboxes.h"
 #include "platform/ui/lifecycle.h"
 
+#include <QLabel>
+#include <QLayout>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QShortcut>
@@ -48,6 +50,9 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
                                            QMessageBox::Critical};
     QMessageBox box(icons[icon], title, text, QMessageBox::NoButton, front);
     box.setTextFormat(Qt::PlainText);
+    box.layout()->setContentsMargins(20, 18, 20, 14);
+    // The text stands beside the middle of the sign.
+    box.findChild<QLabel *>("qt_msgbox_label")->setMinimumHeight(box.iconPixmap().deviceIndependentSize().height());
     QList<QPushButton *> shown;
     for (const Caption &caption : captions(buttons)) {
         QPushButton *button = box.addButton(caption.text, caption.role);

@@ -38,8 +38,9 @@ void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text)
 
 void stroke(QChar character)
 {
-    const KeyStroke key = keystroke(character == '\t' ? 9 : character == '\r' ? 13 : 0, 0);
-    stroke(key.key ? key.key : character.toUpper().unicode(), {}, character);
+    const int code = character.unicode(); // Tab, Enter and Esc have those of their keys
+    const bool named = code == 9 || code == 13 || code == 27;
+    stroke(named ? keystroke(code, 0).key : character.toUpper().unicode(), {}, character);
 }
 }
 
@@ -52,8 +53,12 @@ void idle()
 
 void type(Control &control, const QString &text)
 {
-    if (!enter(control))
-        return;
+    if (enter(control))
+        type(text);
+}
+
+void type(const QString &text)
+{
     for (const QChar character : text) {
         stroke(character);
         idle();

@@ -7,6 +7,7 @@ class QEventLoop;
 enum class WindowType { Main, Sheet, Response, Popup };
 enum SheetChoice { Existing, Another };
 
+// Main is the frame; the program ends with it.
 struct WindowDesign {
     QString title = {};
     int width = 2500, height = 1600; // layout units, without the title bar

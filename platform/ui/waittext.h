@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+// A text in the middle of the window that the user works in, while the program is
+// busy. It stands when the call returns, a second text replaces it, message boxes
+// lie above it.
+void showwait(const QString &text);
+void closewait();

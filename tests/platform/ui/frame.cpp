@@ -1,0 +1,113 @@
+#include "platform/ui/frame.h"
+#include "tests/platform/ui/form.h"
+
+#include <QMenuBar>
+
+namespace
+{
+struct Desk : Frame {
+    Desk() : Frame({.title = "帐", .width = 3000, .height = 2000})
+    {
+        menubar()->addMenu("系统");
+        setstatusbar(&status);
+    }
+
+    int sheetchanged(Window *sheet) override { return told("front=" + (sheet ? sheet->title() : "none")); }
+
+    Field status{this, {.name = "status", .height = 80}};
+};
+
+class Frames : public Windows
+{
+protected:
+    void SetUp() override
+    {
+        registerclass<Desk>("desk");
+        for (const QString title : {"一", "二", "三"})
+            registerclass(title, [title] { return new Form({.title = title}); });
+        ASSERT_EQ(openwindow("desk"), 1);
+        idle();
+        events.clear();
+    }
+};
+
+TEST_F(Frames, HoldTheSheets)
+{
+    Window *first = opensheet("一");
+    Desk &desk = static_cast<Desk &>(*Frame::current());
+    EXPECT_EQ(happened(), "+a +b +c open opened front=一 resize2 a:2001 b:2001 c:2001");
+    EXPECT_EQ(first->surface()->size(), desk.surface()->size() - QSize(0, 20));
+    EXPECT_EQ(focused(), "b");
+
+    press(*first->controls()[0], 9); // from a to 确定
+    opensheet("二");
+    opensheet("三");
+    EXPECT_EQ(desk.activesheet()->title(), "三");
+    happened();
+    opensheet("一");
+    EXPECT_EQ(happened(), "front=一");
+    EXPECT_EQ(Lifecycle::controlof(QApplication::focusWidget())->text(), "确定") << "where it was left";
+
+    // Of the others, the one used last comes forward.
+    closewindow(first);
+    EXPECT_EQ(happened(), "question close -a -b -c front=三");
+    idle();
+    EXPECT_EQ(focused(), "b");
+
+    desk.tile();
+    EXPECT_LT(desk.activesheet()->width(), desk.width());
+    closewindow(desk.activesheet());
+    closewindow(desk.activesheet());
+    EXPECT_EQ(desk.activesheet(), nullptr);
+    EXPECT_TRUE(desk.sheets().isEmpty());
+}
+
+TEST_F(Frames, CloseAfterTheirSheets)
+{
+    auto *first = static_cast<Form *>(opensheet("一"));
+    opensheet("二");
+    happened();
+    first->question = 1;
+    EXPECT_EQ(closewindow(Frame::current()), -1);
+    EXPECT_EQ(happened(), "question close -a -b -c front=一 question");
+}
+
+// The company of the test has neither a database nor a menu, but a beginning and an end.
+struct Trade : Application {
+    int open(const QString &commandline) override { return told("open " + commandline); }
+    int close() override { return told("end"); }
+};
+
+TEST_F(Frames, EndTheProgram)
+{
+    const struct {
+        const char *way;
+        std::function<void()> end;
+        const char *events;
+    } cases[] = {
+        {"the frame", [] { Frame::current()->widget()->close(); }, "open x question close -a -b -c -status end"},
+        {"with close", [] { quit(true); }, "open x end"},
+        {"without", [] { quit(false); }, "open x"},
+        {"in a dialog",
+         [] {
+             setdialoghook([](Window &) { quit(false); });
+             openwindow(*new Form({.windowtype = WindowType::Response}));
+             EXPECT_EQ(opensheet("二"), nullptr) << "nothing opens any more";
+         },
+         "open x +a +b +c open opened resize0 a:2001 b:2001 c:2001"},
+    };
+    for (const auto &c : cases) {
+        Trade trade;
+        run(trade, "x", [&] {
+            if (!Frame::current())
+                openwindow("desk");
+            opensheet("一");
+            events = events.mid(0, 1);
+            c.end();
+        });
+        events.removeIf([](const QString &event) { return event.startsWith("front"); });
+        EXPECT_EQ(happened(), c.events) << c.way;
+    }
+    setdialoghook(unexpecteddialog);
+}
+}

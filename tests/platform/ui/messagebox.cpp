@@ -1,0 +1,85 @@
+#include "platform/ui/messagebox.h"
+#include "platform/grid/messageboxes.h"
+#include "tests/platform/ui/form.h"
+
+#include <QMessageBox>
+#include <QTimer>
+
+namespace
+{
+class Boxes : public Windows
+{
+protected:
+    void TearDown() override
+    {
+        setmessageboxhook(unexpectedbox);
+        Windows::TearDown();
+    }
+
+    // The number of the button that these keys press.
+    static int answer(Buttons buttons, int defaultbutton, const QString &keys)
+    {
+        setmessageboxhook([&](const MessageBoxCall &) {
+            idle();
+            type(keys);
+            return 0;
+        });
+        return messagebox("标题", "<b>1 < 2</b>", Question, buttons, defaultbutton);
+    }
+};
+
+TEST_F(Boxes, AreAnsweredByTheKeyboard)
+{
+    const QString enter = "\r", esc = "\x1b", tab = "\t";
+    const struct {
+        Buttons buttons;
+        int defaultbutton;
+        QString keys;
+        int answer;
+    } cases[] = {
+        {OK, 1, enter, 1},        {OK, 1, esc, 1},
+        {OKCancel, 1, enter, 1},  {OKCancel, 2, enter, 2},
+        {OKCancel, 1, esc, 2},    {YesNo, 1, enter, 1},
+        {YesNo, 2, enter, 2},     {YesNo, 1, esc, 2},
+        {YesNo, 1, "n", 2},       {YesNoCancel, 2, enter, 2},
+        {YesNoCancel, 1, esc, 3}, {YesNoCancel, 3, "y", 1},
+        {YesNoCancel, 2, "c", 3}, {YesNo, 1, tab + enter, 2},
+    };
+    const int before = messageboxes;
+    for (const auto &c : cases)
+        EXPECT_EQ(answer(c.buttons, c.defaultbutton, c.keys), c.answer)
+            << c.buttons << ' ' << c.defaultbutton << ' ' << int(c.keys[0].unicode());
+    EXPECT_EQ(messageboxes - before, int(std::size(cases)));
+}
+
+TEST_F(Boxes, TellOfAnException)
+{
+    const Answers answers{1};
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(callevent([]() -> int { throw std::runtime_error("kaputt"); }), 0);
+    EXPECT_EQ(answers.texts.join('|'), "kaputt");
+}
+
+TEST_F(Boxes, NameTheFileChosen)
+{
+    const struct {
+        const char *chosen, *path, *name;
+        int answer;
+    } cases[] = {
+        {"/data/帐套", "/data/帐套.vtd", "帐套.vtd", 1},
+        {"/data/a.VTD", "/data/a.VTD", "a.VTD", 1},
+        {"", "/begin", "x", 0},
+    };
+    for (const auto &c : cases) {
+        setfiledialoghook([&](const FileDialogCall &call) {
+            EXPECT_EQ(call.path + call.name, "/beginx");
+            return QString(c.chosen);
+        });
+        QString path = "/begin", name = "x";
+        EXPECT_EQ(getsavefilename("", path, name, "vtd", "帐套,*.vtd"), c.answer);
+        EXPECT_EQ(path, c.path);
+        EXPECT_EQ(name, c.name);
+    }
+    setfiledialoghook(unexpectedfiledialog);
+}
+}
