@@ -38,6 +38,15 @@ QCursor cursorof(const QString &pointer)
 }
 }
 
+Design Design::orelse(int widthofclass, int heightofclass, int taborderofclass) const
+{
+    Design design = *this;
+    design.width = given(width, widthofclass);
+    design.height = given(height, heightofclass);
+    design.taborder = given(taborder, taborderofclass);
+    return design;
+}
+
 ControlOwner::~ControlOwner()
 {
     while (!controls_.isEmpty())
@@ -49,10 +58,10 @@ ControlOwner::~ControlOwner()
 Control::Control(ControlOwner *owner, const Design &design, QWidget *widget, int width, int height) :
     owner_(owner), widget_(widget), name_(design.name), text_(design.text), tag_(design.tag),
     facename_(design.facename), x_(design.x), y_(design.y), width_(given(design.width, width)),
-    height_(given(design.height, height)), taborder_(design.taborder), backcolor_(given(design.backcolor, ButtonFace)),
-    textcolor_(given(design.textcolor, WindowText)), border_(given(design.border, 0)),
-    textsize_(given(design.textsize, -9)), weight_(given(design.weight, 400)), visible_(design.visible),
-    enabled_(design.enabled)
+    height_(given(design.height, height)), taborder_(given(design.taborder, 0)),
+    backcolor_(given(design.backcolor, ButtonFace)), textcolor_(given(design.textcolor, WindowText)),
+    border_(given(design.border, 0)), textsize_(given(design.textsize, -9)), weight_(given(design.weight, 400)),
+    visible_(design.visible), enabled_(design.enabled)
 {
     owner->controls_.append(this);
     widget->setParent(owner->surface());

@@ -19,7 +19,7 @@ struct Design {
     QString name = {}; // grids only; others need none
     int x = 0, y = 0;  // layout units, as all sizes
     int width = OfClass, height = OfClass;
-    int taborder = 0; // 0 = no stop
+    int taborder = OfClass; // 0 = no stop
     QString text = {};
     QString picturename = {}, downpicturename = {};
     bool visible = true, enabled = true;
@@ -42,6 +42,9 @@ struct Design {
     bool checkboxes = false, hasbuttons = true, haslines = true; // of a tree
     bool hscrollbar = false, vscrollbar = false;                 // of a grid or a text
     QString url = {};
+
+    // The same, with what a class gives its controls where this leaves it open.
+    Design orelse(int widthofclass, int heightofclass, int taborderofclass) const;
 };
 
 // Whatever controls are placed on: a window, a user object or a page of a tab.
