@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/ui/window.h"
+
+// What all windows of the program descend from.
+//
+// pfc_open comes when `open` is done: the window reads its first data there. It is
+// left out when the window has asked to close before.
+class w_master : public Window
+{
+    Q_OBJECT
+public:
+    using Window::Window;
+
+    int opened() override { return pfc_open(); }
+    int close() override { return pfc_close(); }
+
+    virtual int pfc_open() { return 0; }
+    virtual int pfc_close() { return 0; }
+    virtual int pfc_exit() { return closewindow(this); } // the user wants to leave it
+};

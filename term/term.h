@@ -1,0 +1,3 @@
+#pragma once
+
+void registerterm(); // makes the dialogs of this folder known by name

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "templates/w_response.h"
+#include "uibase/n_custom_message.h"
+#include "uipublic/controls.h"
+
+// 款项: asks for a discount and an amount.
+//
+// After stringaction "OK" they stand in usemessage.doubleparm and doubleparmex; what
+// was left blank is 0.
+class w_input_money : public w_response
+{
+    Q_OBJECT
+public:
+    w_input_money() : w_response({.title = "款项", .width = 1595, .height = 660, .controlmenu = false})
+    {
+        setdefaultbutton(&cb_ok);
+        setcancelbutton(&cb_cancel);
+    }
+
+private:
+    int confirm()
+    {
+        usemessage.doubleparm = em_zk.number();
+        usemessage.doubleparmex = em_money.number();
+        return answer("OK");
+    }
+
+    struct cancel : u_cb {
+        using u_cb::u_cb;
+        int clicked() override { return owner<w_input_money>().answer("CANCEL"); }
+    };
+    struct ok : u_cb {
+        using u_cb::u_cb;
+        int clicked() override { return owner<w_input_money>().confirm(); }
+    };
+
+    u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
+    u_st st_1{this, {.x = 46, .y = 360, .width = 183, .text = "折扣："}};
+    u_em em_zk{this, {.x = 343, .y = 348, .width = 613, .taborder = 10, .mask = "##########0.00##"}};
+    ok cb_ok{this, {.x = 1211, .y = 348, .width = 274, .taborder = 20, .text = "确定"}};
+    u_st st_2{this, {.x = 46, .y = 472, .width = 183, .text = "金额："}};
+    u_em em_money{this, {.x = 343, .y = 460, .width = 613, .taborder = 30, .mask = "##########0.00##"}};
+    cancel cb_cancel{this, {.x = 1211, .y = 460, .width = 274, .taborder = 20, .text = "取消"}};
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/ui/button.h"
+#include "uicustom/anchored.h"
+
+// A button. The arrow keys lead to the controls before and behind it.
+class u_custom_cb : public anchored<CommandButton>
+{
+    Q_OBJECT
+public:
+    explicit u_custom_cb(ControlOwner *owner, const Design &design = {}) : anchored(owner, design.orelse(242, 84, 10))
+    {
+    }
+
+    int keydown(int key, int flags) override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/ui/dropdownlistbox.h"
+#include "uicustom/anchored.h"
+
+// A list that opens below its line; a design's height includes the open list.
+class u_custom_ddlb : public anchored<DropDownListBox>
+{
+    Q_OBJECT
+public:
+    explicit u_custom_ddlb(ControlOwner *owner, const Design &design = {}) :
+        anchored(owner, design.orelse(677, 516, 10))
+    {
+    }
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/ui/label.h"
+#include "uicustom/anchored.h"
+
+class u_custom_st : public anchored<StaticText>
+{
+    Q_OBJECT
+public:
+    using anchored::anchored;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "uicustom/u_custom_ddlb.h"
+
+#include <span>
+
+struct named_period {
+    const char *name;
+    QDate (*begin)(QDate workdate); // it ends at the work date
+};
+
+// Periods up to the work date, by name, and one that the user types in a dialog.
+//
+// The first entry is chosen when the window opens. Each choice raises
+// pfc_date_range_changed with the first and the last day; a dialog left by 取消
+// changes nothing.
+class u_custom_ddlb_date_range : public u_custom_ddlb
+{
+    Q_OBJECT
+public:
+    explicit u_custom_ddlb_date_range(ControlOwner *owner, const Design &design = {});
+
+    QDate i_d_begin_date, i_d_end_date; // of the last choice
+
+    int constructor() override;
+    int selectionchanged(int index) override;
+    virtual int pfc_date_range_changed(QDate /*adbegindate*/, QDate /*adenddate*/) { return 0; }
+
+protected:
+    u_custom_ddlb_date_range(ControlOwner *owner, const Design &design, std::span<const named_period> periods);
+
+private:
+    bool askrange();
+
+    const std::span<const named_period> i_periods;
+};
+
+// The same with longer periods.
+class u_custom_ddlb_date_range_large : public u_custom_ddlb_date_range
+{
+    Q_OBJECT
+public:
+    explicit u_custom_ddlb_date_range_large(ControlOwner *owner, const Design &design = {});
+};

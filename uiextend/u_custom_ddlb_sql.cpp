@@ -1,0 +1,48 @@
+#include "uiextend/u_custom_ddlb_sql.h"
+
+void u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
+{
+    reset();
+    QString error;
+    if (!i_ds_item.of_getdatafromsql(assql, error)) {
+        i_ds_item.reset();
+        return;
+    }
+    i_ds_item.setsort("#1");
+    i_ds_item.sort();
+    for (int row = 1; row <= i_ds_item.rowcount(); ++row)
+        additem(i_ds_item.getitemstring(row, i_s_display_col_name).text());
+    if (i_ds_item.rowcount() == 0)
+        return;
+    selectitem(1);
+    if (!i_b_inititemnochangeselection)
+        selectionchanged(1);
+}
+
+Value u_custom_ddlb_sql::of_getcurrentbycolnamestring(const QString &ascolname) const
+{
+    return hascurrent() ? i_ds_item.getitemstring(i_l_currentrow, ascolname) : Value("");
+}
+
+Value u_custom_ddlb_sql::of_getcurrentbycolnamenum(const QString &ascolname) const
+{
+    if (!hascurrent())
+        return 0;
+    const Value number = i_ds_item.getitemnumber(i_l_currentrow, ascolname);
+    return number.isnull() ? number : Value(number.whole64());
+}
+
+void u_custom_ddlb_sql::of_selectitembycolstring(const QString &ascolname, const Value &asval)
+{
+    const int row = i_ds_item.findvalue(ascolname, asval, 1, i_ds_item.rowcount());
+    if (row < 1)
+        return;
+    selectitem(row);
+    i_l_currentrow = row;
+}
+
+int u_custom_ddlb_sql::selectionchanged(int index)
+{
+    i_l_currentrow = index;
+    return 0;
+}

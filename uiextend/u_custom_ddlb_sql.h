@@ -1,0 +1,42 @@
+#pragma once
+
+#include "uibase/n_ds.h"
+#include "uicustom/u_custom_ddlb.h"
+
+// The rows of a SELECT as a list, in the order of their first column.
+//
+//     ddlb_ck.i_s_display_col_name = "ckmc";
+//     ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock");
+//     … ddlb_ck.of_getcurrentbycolnamenum("ckcode")
+class u_custom_ddlb_sql : public u_custom_ddlb
+{
+    Q_OBJECT
+public:
+    using u_custom_ddlb::u_custom_ddlb;
+
+    QString i_s_display_col_name;               // the column that the list shows
+    bool i_b_inititemnochangeselection = false; // the first entry is shown after a fill, but not yet chosen
+
+    // Then the first row is chosen, with selectionchanged. A refused SELECT leaves no rows.
+    void of_getitemfromsql(const QString &assql);
+
+    // Of the row chosen; "" and 0 while there is none.
+    Value of_getcurrentbycolnamestring(const QString &ascolname) const;
+    Value of_getcurrentbycolnamenum(const QString &ascolname) const; // whole
+
+    // Choose the first row with that value and raise nothing. Without such a row the
+    // choice stays.
+    void of_selectitembycolstring(const QString &ascolname, const Value &asval);
+    void of_selectitembycolnum(const QString &ascolname, const Value &asval)
+    {
+        of_selectitembycolstring(ascolname, asval); // a text counts as its number beside numbers
+    }
+
+    int selectionchanged(int index) override;
+
+private:
+    bool hascurrent() const { return i_l_currentrow > 0 && i_l_currentrow <= i_ds_item.rowcount(); }
+
+    n_ds i_ds_item; // entry n shows row n
+    int i_l_currentrow = 0;
+};
