@@ -240,10 +240,9 @@ void TreeView::show(Node &node)
     static const QList<QString> boxes = {"pic\\uncheck.bmp", "pic\\check.bmp"};
     const QPixmap state =
         picture(statepictures_.isEmpty() && checkboxes_ ? boxes : statepictures_, node.item.statepictureindex);
-    const int selected = node.item.selectedpictureindex;
-    QIcon icon(sidebyside(state, picture(pictures_, node.item.pictureindex)));
-    if (selected && selected != node.item.pictureindex)
-        icon.addPixmap(sidebyside(state, picture(pictures_, selected)), QIcon::Selected);
+    const int own = node.item.pictureindex, selected = node.item.selectedpictureindex;
+    QIcon icon(sidebyside(state, picture(pictures_, own)));
+    icon.addPixmap(sidebyside(state, picture(pictures_, selected ? selected : own)), QIcon::Selected); // Qt's is pale
     node.setText(0, node.item.label);
     node.setIcon(0, icon);
     node.setChildIndicatorPolicy(node.item.children ? QTreeWidgetItem::ShowIndicator
