@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include "platform/ui/waittext.h"
 
 // The running program: where it lies and which company file it works on.
 class n_cst_appmanager
@@ -11,6 +11,11 @@ public:
     QString i_s_dbfile; // the company file in use, empty when there is none
 
     void pfc_open(const QString &commandline); // once, at the start
+    void pfc_close() { of_closewait(); }       // once, at the end
+
+    // A text on the screen while long work runs.
+    void of_showwait(const QString &text) const { showwait(text); }
+    void of_closewait() const { closewait(); }
 
     static constexpr int il_dw_bk_color = -1, il_tv_bk_color = -1; // of grids and trees: none of their own
 };

@@ -9,4 +9,8 @@ void n_cst_logininf::of_setuser(const QString &code, const QString &name)
     of_refresh();
 }
 
-void n_cst_logininf::of_refresh() { sqlca.select("select dwmc from p_dwxxb", {}, {&i_s_coname}); }
+void n_cst_logininf::of_refresh()
+{
+    i_s_coname.clear();
+    sqlca.select("select dwmc from p_dwxxb", {}, {&i_s_coname});
+}

@@ -58,7 +58,7 @@ int n_tr::connect(const QString &file)
         return sqlcode;
     int users = 0;
     if (select(u"select count(*) from p_yhxxb"_s, {}, {&users}) != 0)
-        return refuse(u"这个文件不是公司的数据文件！"_s);
+        return refuse(sqldbcode == NoSuchTable ? u"这个文件不是公司的数据文件！"_s : QString(sqlerrtext));
     return sqlcode;
 }
 
