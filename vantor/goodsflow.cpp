@@ -12,7 +12,7 @@ constexpr auto giver = u"'从<' || (select ckmc from p_stock where ckcode = m.dc
 constexpr auto nobody = u"''";
 
 // The kinds of stock movement, each from the lines (d) of some documents (m). What leaves
-// has a quantity below 0. A product that was not counted does not move.
+// has a quantity below 0; a product that nobody counted has none.
 const struct {
     const char16_t *name, *documents, *day, *kind, *warehouse, *quantity, *party;
 } movements[] = {
@@ -81,9 +81,8 @@ QString n_cst_spec::of_total(QDate adbegin, QDate adend, const Value &alckcode)
     const QString result =
         u"select %1 from p_spxxb p join tmp_report_sp t on t.spcode = p.spcode where p.useit = 1"_s.arg(
             results.join(u", "));
-    const bool made = fillcolumns(columns, figures, {adbegin, adend, onlywarehouse(alckcode)}) &&
-        maketable(u"v_tmp_wl_total"_s, result, {});
-    return made && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(fillcolumns(columns, figures, {adbegin, adend, chosen(alckcode)}) &&
+                     maketable(u"v_tmp_wl_total"_s, result, {}));
 }
 
 QString n_cst_spec::of_total_detail(QDate adbegin, QDate adend, const Value &alckcode)
@@ -99,6 +98,5 @@ QString n_cst_spec::of_total_detail(QDate adbegin, QDate adend, const Value &alc
         where p.useit = 1 and t.%3 is not null)"_s;
     const QString select = moved.arg(movementsofperiod(true)) + stock.arg(u"1", u"期初", u"kccb_slsum") +
         stock.arg(u"3", u"期末", u"kccb1_slsum");
-    const bool made = maketable(u"v_tmp_wl_detail"_s, select, {adbegin, adend, onlywarehouse(alckcode)});
-    return made && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(maketable(u"v_tmp_wl_detail"_s, select, {adbegin, adend, chosen(alckcode)}));
 }

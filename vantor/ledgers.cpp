@@ -27,19 +27,20 @@ const ledger payables{u"v_tmp_gys_yf"_s, u"bqyf"_s, gci_provider, u"JTK"_s, uR"(
 bool makeledger(const ledger &ledger, QDate begin, QDate end, const QString &code)
 {
     const QString select = uR"(
-        select k.khdm, k.khmc, d.qcje, d.%1, y.bqzk, y.bqk
+        select k.khdm, k.khmc, due.qcje, due.%1, paid.bqzk, paid.bqk
         from p_khxxb k
-        left join (select d.khcode,
-                          round(sum(case when d.rq < :begin then d.s * (d.je - coalesce(p.je, 0)) end), 4) qcje,
-                          round(sum(case when d.rq between :begin and :end then d.s * d.je end), 4) %1
-                   from (%2) d
-                   left join (select ywfplsh, sum(coalesce(bck, 0) + coalesce(bczk, 0)) je from v_paymentmd
-                              where stat = 100 and date(djtime) < :begin group by ywfplsh) p on p.ywfplsh = d.fplsh
-                   group by d.khcode) d on d.khcode = k.khcode
+        left join (select m.khcode,
+                          round(sum(case when m.rq < :begin then m.s * (m.je - coalesce(earlier.je, 0)) end), 4) qcje,
+                          round(sum(case when m.rq between :begin and :end then m.s * m.je end), 4) %1
+                   from (%2) m
+                   left join (select ywfplsh, sum(coalesce(bck, 0) + coalesce(bczk, 0)) je
+                              from v_paymentmd where stat = 100 and date(djtime) < :begin
+                              group by ywfplsh) earlier on earlier.ywfplsh = m.fplsh
+                   group by m.khcode) due on due.khcode = k.khcode
         left join (select khcode, round(sum(s * coalesce(bczk, 0)), 4) bqzk, round(sum(s * coalesce(bck, 0)), 4) bqk
-                   from (select *, case djtype when '%3' then -1 else 1 end s from v_paymentmd) v
+                   from (select *, case djtype when '%3' then -1 else 1 end s from v_paymentmd) m
                    where stat = 100 and date(djtime) between :begin and :end
-                   group by khcode) y on y.khcode = k.khcode
+                   group by khcode) paid on paid.khcode = k.khcode
         where k.khlx = '%4' and (:code = '' or upper(substr(k.khdm, 1, length(:code))) = upper(:code)))"_s;
     return maketable(ledger.table, select.arg(ledger.due, ledger.documents, ledger.refund, ledger.partners),
                      {begin, end, code});
@@ -48,12 +49,12 @@ bool makeledger(const ledger &ledger, QDate begin, QDate end, const QString &cod
 
 QString n_cst_spec::of_kh_ys(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm)
 {
-    return makeledger(receivables, ad_b_date, ad_e_date, as_khdm) && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(makeledger(receivables, ad_b_date, ad_e_date, as_khdm));
 }
 
 QString n_cst_spec::of_gys_yf(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm)
 {
-    return makeledger(payables, ad_b_date, ad_e_date, as_khdm) && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(makeledger(payables, ad_b_date, ad_e_date, as_khdm));
 }
 
 Decimal n_cst_spec::of_getkhqk(const Value &alkhcode)
@@ -82,7 +83,6 @@ QString n_cst_spec::of_khdjjqtj(const Value &alkhcode, const QString &asdate1, c
                      case saletype when 'XSD' then 1 when 'XTH' then -1 else 0 end * shtotal sl
               from v_spxsmd where :khcode = 0 or khcode = :khcode) m
         group by spcode)"_s;
-    const bool filled = fillcolumns({u"v_bqfh"_s, u"v_bqjq"_s, u"v_bqwj"_s}, select,
-                                    {todate(asdate1), todate(asdate2), std::max(0, alkhcode.whole())});
-    return filled && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(fillcolumns({u"v_bqfh"_s, u"v_bqjq"_s, u"v_bqwj"_s}, select,
+                                 {todate(asdate1), todate(asdate2), chosen(alkhcode)}));
 }

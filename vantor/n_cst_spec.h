@@ -118,4 +118,6 @@ public:
 private:
     // Takes all work back and answers the reason, by default that of the last statement.
     static QString of_undo(QString reason = sqlca.sqlerrtext);
+    // Keeps the work when all went well; else, or when the COMMIT fails, takes it back.
+    static QString of_finish(bool done) { return done && sqlca.commit() == 0 ? QString() : of_undo(); }
 };

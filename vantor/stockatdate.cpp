@@ -21,20 +21,18 @@ bool fillstock(const QString &stock, const QString &cost, QDate day, const Value
                     from (select distinct ckcode, spcode from p_kclog) s) t
               join p_kclog l on l.id = t.id) x
         group by spcode)"_s;
-    return fillcolumns({stock, cost}, select.arg(stock, cost), {onlywarehouse(ckcode), day});
+    return fillcolumns({stock, cost}, select.arg(stock, cost), {chosen(ckcode), day});
 }
 }
 
 QString n_cst_spec::of_makekc(QDate addate, const Value &alckcode)
 {
-    const bool filled = fillstock(u"kccb_slsum"_s, u"kccb_cb"_s, addate, alckcode);
-    return filled && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(fillstock(u"kccb_slsum"_s, u"kccb_cb"_s, addate, alckcode));
 }
 
 QString n_cst_spec::of_makekc1(QDate addate, const Value &alckcode)
 {
-    const bool filled = fillstock(u"kccb1_slsum"_s, u"kccb1_cb"_s, addate, alckcode);
-    return filled && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(fillstock(u"kccb1_slsum"_s, u"kccb1_cb"_s, addate, alckcode));
 }
 
 QString n_cst_spec::of_kc_detail(QDate addate1, QDate, const Value &alckcode)
@@ -47,6 +45,5 @@ QString n_cst_spec::of_kc_detail(QDate addate1, QDate, const Value &alckcode)
         join tmp_report_sp t on t.spcode = l.spcode
         where t.kccb_cb is not null
         group by l.spcode, t.kccb_cb)"_s;
-    const bool made = maketable(u"v_tmp_kccb"_s, select, {addate1, onlywarehouse(alckcode)});
-    return made && sqlca.commit() == 0 ? QString() : of_undo();
+    return of_finish(maketable(u"v_tmp_kccb"_s, select, {addate1, chosen(alckcode)}));
 }

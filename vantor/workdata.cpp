@@ -21,7 +21,7 @@ bool addcolumns(const QStringList &columns)
 
 bool maketable(const QString &table, const QString &select, const Arguments &args)
 {
-    return sqlca.exec(u"drop table if exists temp."_s + table) == 0 &&
+    return sqlca.exec(u"drop table if exists "_s + table) == 0 &&
         sqlca.exec(u"create temp table %1 as "_s.arg(table) + select, args) == 0;
 }
 

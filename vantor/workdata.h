@@ -13,5 +13,5 @@ bool maketable(const QString &table, const QString &select, const Arguments &arg
 // gives them under their names beside spcode; products that it lacks have null.
 bool fillcolumns(const QStringList &columns, const QString &select, const Arguments &args);
 
-// The warehouse that a report is limited to, 0 for all of them.
-inline int onlywarehouse(const Value &ckcode) { return std::max(0, ckcode.whole()); }
+// The warehouse or customer that a report is limited to, 0 for all of them.
+inline int chosen(const Value &code) { return std::max(0, code.whole()); }

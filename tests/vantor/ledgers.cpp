@@ -92,11 +92,19 @@ TEST_F(Ledgers, ChooseByTheBeginningOfACode)
     const struct {
         QString code, found;
     } cases[] = {
-        {"01", "大华\na"}, {"011", "a"}, {"k'", "b"}, {"K%", "c"}, {"%", ""}, {"_", ""}, {"", "大华\n小明\na\nb\nc\nd"},
+        {"01", "大华\na"},
+        {"011", "a"},
+        {"k'", "b"},
+        {"K%", "c"},
+        {"%", ""},
+        {"_", ""},
+        {"", "大华\n小明\na\nb\nc\nd"},
+        {{}, "大华\n小明\na\nb\nc\nd"},
     };
     for (const auto &c : cases) {
         EXPECT_EQ(gnv_spec.of_kh_ys(first, last, c.code), "");
-        EXPECT_EQ(rows("select khmc from v_tmp_kh_ys order by length(khmc) desc, khmc"), c.found) << c.code.toStdString();
+        EXPECT_EQ(rows("select khmc from v_tmp_kh_ys order by length(khmc) desc, khmc"), c.found)
+            << c.code.toStdString();
     }
 }
 
