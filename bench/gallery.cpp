@@ -15,6 +15,8 @@
 
 #include <QApplication>
 
+void registerdocument(); // document.cpp
+
 namespace
 {
 struct ToolButton : UserObject {
@@ -194,8 +196,10 @@ struct Program : Application {
     {
         registerclass<Gallery>("gallery");
         registerclass<Main>("main");
+        registerdocument();
         openwindow("main");
         opensheet("gallery");
+        opensheet("document");
         return 0;
     }
 };

@@ -28,6 +28,9 @@ public:
 
 private:
     bool islist() const override { return true; }
+    // Cells show texts of the list, and it may be open.
+    void rowschanged() override { parent_.cellchanged(0); }
+    void cellchanged(int) override { parent_.cellchanged(0); }
     int datacolumn() const;
     int displaycolumn() const;
 

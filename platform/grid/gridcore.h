@@ -151,7 +151,8 @@ public:
     void canceledit(); // Esc
     // The focus went to another control. A message box inside a commit commits nothing again.
     void leaveeditor();
-    bool ispending() const; // the user changed the text and it is not yet stored
+    bool iscommitting() const { return commit_ != Commit::None; } // inside itemchanged or itemerror
+    bool ispending() const;                                       // the user changed the text and it is not yet stored
 
     // Another cell by mouse or keys: stores what is pending, then moves, with the
     // events of a change of row or cell. A column that cannot be entered leaves the

@@ -222,6 +222,11 @@ void Control::fontchanged()
         widget_->setFont(makefont(facename_, textsize_, weight_));
 }
 
+int Control::askkeydown(int key, int flags)
+{
+    return callevent([&] { return keydown(key, flags); });
+}
+
 void Control::bringtotop()
 {
     if (widget_)

@@ -150,6 +150,9 @@ public:
     virtual int rbuttondown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int timer() { return 0; }
 
+    // How the layer raises keydown; a control with an open list keeps keys for itself.
+    virtual int askkeydown(int key, int flags);
+
 protected:
     // The class hands over the widget that it shows itself with, and its usual size.
     Control(ControlOwner *owner, const Design &design, QWidget *widget, int width, int height);

@@ -24,17 +24,6 @@ const struct {
 };
 const QSet<int> told = {9, 13, 16, 17, 27, 32, 37, 38, 39, 40}; // by keydown
 
-int codeof(int key)
-{
-    for (const auto &each : keys)
-        if (each.key == key)
-            return each.code;
-    if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
-        return 112 + key - Qt::Key_F1;
-    // Signs have Qt numbers that mean arrows and others here.
-    return (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z') ? key : 0;
-}
-
 Qt::Key keyof(int code)
 {
     for (const auto &each : keys)
@@ -103,7 +92,7 @@ private:
             hold(16, key->modifiers() & Qt::ShiftModifier);
             hold(17, key->modifiers() & Qt::ControlModifier);
             if (!key->isAutoRepeat())
-                hold(codeof(key->key()), press);
+                hold(keycode(key->key()), press);
         } else if (event->type() >= QEvent::MouseButtonPress && event->type() <= QEvent::MouseMove) {
             hold(1, static_cast<const QMouseEvent *>(event)->buttons() & Qt::LeftButton);
         }
@@ -121,7 +110,7 @@ private:
     // widgets around as well; the events have had it then.
     bool keydown(QWidget *widget, const QKeyEvent *event)
     {
-        const int code = codeof(event->key());
+        const int code = keycode(event->key());
         QWidget *focus = QApplication::focusWidget();
         if (composing_ || !told.contains(code) || (focus ? widget != focus : !widget->isWindow()))
             return false;
@@ -130,7 +119,7 @@ private:
         const QPointer<QWidget> receiver = widget;
         const QPointer<Control> control = Lifecycle::controlof(widget);
         const QPointer<Window> window = Lifecycle::windowof(widget);
-        if (!isinvalid(control) && callevent([&] { return control->keydown(code, flags); }) == 1)
+        if (!isinvalid(control) && control->askkeydown(code, flags) == 1)
             return true;
         if (!isinvalid(window) && callevent([&] { return window->keydown(code, flags); }) == 1)
             return true;
@@ -142,6 +131,17 @@ private:
 
 Watch *watch = nullptr;
 
+}
+
+int keycode(int key)
+{
+    for (const auto &each : keys)
+        if (each.key == key)
+            return each.code;
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
+        return 112 + key - Qt::Key_F1;
+    // Signs have Qt numbers that mean arrows and others here.
+    return (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z') ? key : 0;
 }
 
 KeyStroke keystroke(int code, int flags)

@@ -13,6 +13,8 @@ void sendkey(int code, int action = 1);
 QString clipboardtext(); // CR LF between lines, whatever the source
 void setclipboardtext(const QString &text);
 
+int keycode(int key); // the number of a key of Qt, 0 for none
+
 // What Qt has for the number of a key. Flags: Shift 1, Ctrl 2.
 struct KeyStroke {
     int key;

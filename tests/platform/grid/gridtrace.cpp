@@ -1,33 +1,37 @@
 #include "tests/platform/database.h"
+#include "tests/platform/grid/shown.h"
 #include "tests/platform/grid/typist.h"
 
 #include <QRegularExpression>
 
-// What a person does to a grid, told by its events. The handlers below do in
-// small what the application's grids do.
+// What a person does to a grid, told by its events: with the engine alone, and with
+// real keys on a window. The handlers below do in small what the application's
+// grids do.
 
-class Trace : public DatabaseTest
+template <class G> class Trace : public DatabaseTest
 {
 };
+using Views = testing::Types<TypedGrid, ShownGrid>;
+TYPED_TEST_SUITE(Trace, Views, );
 
 namespace
 {
 
 // Lines of a sales document: whole packages of 12, loose units, total and amount.
-class Lines : public TypedGrid
+template <class G> class Lines : public G
 {
 public:
     Lines() :
-        TypedGrid(R"(grid(processing=1) table()
+        G(R"(grid(processing=1) table()
             column(name=zjsl coltype=decimal(4) tabsequence=10)
             column(name=sjsl coltype=decimal(4) tabsequence=20)
             column(name=sltotal coltype=decimal(4))
             column(name=price coltype=decimal(4))
             column(name=zhje coltype=decimal(2)))")
     {
-        addrow({1, 0, 12, 5, 60});
-        addrow({1, 3, 15, 5, 75});
-        moveto(2, 1);
+        this->addrow({1, 0, 12, 5, 60});
+        this->addrow({1, 3, 15, 5, 75});
+        this->moveto(2, 1);
     }
 
     int setitem(int row, Col column, const Value &value) override
@@ -42,11 +46,11 @@ public:
         TraceLine(*this, "pfc_itemchanged", row, dwo.name, data);
         {
             TraceLine line(*this, "pfc_after_itemchanged", dwo.name, row);
-            accepttext();
-            setitem(row, "sltotal", getcell(row, "zjsl") * 12 + getcell(row, "sjsl"));
-            setitem(row, "zhje", getcell(row, "sltotal") * getcell(row, "price"));
+            this->accepttext();
+            this->setitem(row, "sltotal", this->getcell(row, "zjsl") * 12 + this->getcell(row, "sjsl"));
+            this->setitem(row, "zhje", this->getcell(row, "sltotal") * this->getcell(row, "price"));
         }
-        showbox("库存不足");
+        this->showbox("库存不足");
         return answer;
     }
 
@@ -55,9 +59,9 @@ public:
 
 } // namespace
 
-TEST_F(Trace, ALineChangesItsPackages)
+TYPED_TEST(Trace, ALineChangesItsPackages)
 {
-    Lines lines;
+    Lines<TypeParam> lines;
     GridTrace trace = tracegrid(lines);
     lines.type("2");
     lines.press(Tab);
@@ -96,11 +100,11 @@ namespace
 {
 
 // A document's header with a partner, found by typing a part of the name.
-class Header : public TypedGrid
+template <class G> class Header : public G
 {
 public:
     Header() :
-        TypedGrid(R"(grid(processing=0) table()
+        G(R"(grid(processing=0) table()
             column(name=khcode coltype=long tabsequence=10 dddw.name=ddw_test_kh
               dddw.datacolumn=khcode dddw.displaycolumn=khmc dddw.allowedit=yes)
             column(name=remark coltype=char(100) tabsequence=20))")
@@ -114,10 +118,10 @@ public:
             list().setitem(row, "khcode", code);
             list().setitem(row, "khmc", name);
         }
-        addrow({11, ""});
+        this->addrow({11, ""});
     }
 
-    GridCore &list() { return *getchild("khcode"); }
+    GridCore &list() { return *this->getchild("khcode"); }
 
     int editchanged(int, const Item &, const QString &data) override
     {
@@ -128,20 +132,20 @@ public:
     int itemchanged(int row, const Item &dwo, const QString &) override
     {
         const Value key = list().getcell(list().getrow(), "khcode");
-        setitem(row, dwo.name, key);
+        this->setitem(row, dwo.name, key);
         TraceLine(*this, "pfc_itemchanged", row, dwo.name, totext(key));
-        accepttext();
+        this->accepttext();
         return 2;
     }
 };
 
 } // namespace
 
-TEST_F(Trace, APartnerIsFoundByAPartOfTheName)
+TYPED_TEST(Trace, APartnerIsFoundByAPartOfTheName)
 {
     registerdefinition("ddw_test_kh", R"(grid(processing=1) table()
         column(name=khcode coltype=long visible=0) column(name=khmc coltype=char(100)))");
-    Header header;
+    Header<TypeParam> header;
     GridTrace trace = tracegrid(header);
     header.type("李四");
     header.modify("khcode.dddw.showlist = \"yes\"");
@@ -164,47 +168,46 @@ namespace
 
 // Documents, of which a new one may be given up when the user leaves it, and
 // the lines of the current one.
-class Master : public TypedGrid
+template <class G> class Master : public G
 {
 public:
     explicit Master(Transaction &transaction) :
-        TypedGrid("grid(processing=1) table() column(name=fplsh coltype=char(20) tabsequence=10)")
+        G("grid(processing=1) table() column(name=fplsh coltype=char(20) tabsequence=10)")
     {
         QString error;
         detail.create(R"(grid(processing=1) table(arguments="fplsh string"
             select="select spcode from line where fplsh = :fplsh") column(name=spcode coltype=long))",
                       error);
         detail.settransobject(transaction);
-        addrow({"XSD1"});
-        addrow({"XSD2"});
-        insertrow(1);
-        moveto(1, 1);
+        this->addrow({"XSD1"});
+        this->addrow({"XSD2"});
+        this->insertrow(1);
+        this->moveto(1, 1);
     }
 
     int rowfocuschanging(int oldrow, int) override
     {
-        if (getitemstatus(oldrow, 0, Primary) != New)
+        if (this->getitemstatus(oldrow, 0, Primary) != New)
             return 0;
-        showbox("保存吗？");
-        return deleterow(oldrow) == -1;
+        this->showbox("保存吗？");
+        return this->deleterow(oldrow) == -1;
     }
 
-    int rowfocuschanged(int row) override { return detail.retrieve({getcell(row, "fplsh")}); }
+    int rowfocuschanged(int row) override { return detail.retrieve({this->getcell(row, "fplsh")}); }
 
     TypedGrid detail;
 };
 
 } // namespace
 
-TEST_F(Trace, ANewDocumentIsGivenUpByAClickOnAnother)
+TYPED_TEST(Trace, ANewDocumentIsGivenUpByAClickOnAnother)
 {
-    run("insert into line values ('XSD1', 1, 10, 1, 1), ('XSD2', 1, 20, 1, 1), ('XSD2', 2, 30, 1, 1)");
-    Master master(sqlca);
+    this->run("insert into line values ('XSD1', 1, 10, 1, 1), ('XSD2', 1, 20, 1, 1), ('XSD2', 2, 30, 1, 1)");
+    Master<TypeParam> master(this->sqlca);
     GridTrace trace = tracegrid(master);
     trace.follow(master.detail, "detail");
-    TraceLine(master, "clicked", 3);
-    master.moveto(3, 1);
-    EXPECT_EQ(trace.take(), R"(clicked(3)
+    master.click(3, 1);
+    EXPECT_EQ(trace.take().replace(QRegularExpression("\\d+, \\d+, 3"), "x, y, 3"), R"(clicked(x, y, 3, fplsh) = 0
 rowfocuschanging(1, 3)
   messagebox("保存吗？")
   = 0
@@ -220,16 +223,16 @@ namespace
 
 // The lines of one document, saved as the application does it: numbered anew,
 // the save reported by the caller.
-class SavedLines : public TypedGrid
+template <class G> class SavedLines : public G
 {
 public:
     int update(bool accept, bool resetflag) override
     {
         TraceLine line(*this, "update");
-        if (accept && accepttext() == -1)
+        if (accept && this->accepttext() == -1)
             return -1;
-        for (int row = 1; row <= rowcount(); row++)
-            setitem(row, "detailid", row);
+        for (int row = 1; row <= this->rowcount(); row++)
+            this->setitem(row, "detailid", row);
         return line.answer(GridCore::update(false, resetflag));
     }
 
@@ -238,13 +241,13 @@ public:
 
 } // namespace
 
-TEST_F(Trace, AFailedSaveIsRepeated)
+TYPED_TEST(Trace, AFailedSaveIsRepeated)
 {
-    run("create unique index line_product on line (fplsh, spcode)");
-    run("insert into line values ('X', 1, 10, 1, 1), ('X', 2, 20, 1, 1), ('X', 3, 30, 1, 1)");
-    sqlca.commit();
+    this->run("create unique index line_product on line (fplsh, spcode)");
+    this->run("insert into line values ('X', 1, 10, 1, 1), ('X', 2, 20, 1, 1), ('X', 3, 30, 1, 1)");
+    this->sqlca.commit();
 
-    SavedLines lines;
+    SavedLines<TypeParam> lines;
     QString error;
     lines.create(R"(grid(processing=1)
         table(updatetable=line select="select fplsh, detailid, spcode from line order by detailid")
@@ -252,7 +255,7 @@ TEST_F(Trace, AFailedSaveIsRepeated)
         column(name=detailid coltype=long key=yes tabsequence=0)
         column(name=spcode coltype=long))",
                  error);
-    lines.settransobject(sqlca);
+    lines.settransobject(this->sqlca);
     lines.retrieve();
     lines.deleterow(1);
     lines.insertrow(0);
@@ -267,8 +270,8 @@ update()
   itemchanged(3, spcode, "20") = 0
   dberror(-196, "UNIQUE constraint failed: line.fplsh, line.spcode", insert, 0, 3) = 1
   = -1)");
-    sqlca.rollback();
-    EXPECT_EQ(rows("select detailid, spcode from line order by detailid"), "1 10\n2 20\n3 30");
+    this->sqlca.rollback();
+    EXPECT_EQ(this->rows("select detailid, spcode from line order by detailid"), "1 10\n2 20\n3 30");
 
     lines.type("10");
     EXPECT_EQ(lines.update(true, false), 1);
@@ -277,7 +280,7 @@ update()
   itemchanged(3, spcode, "10") = 0
   updateend(1, 2, 1)
   = 1)");
-    EXPECT_EQ(rows("select detailid, spcode from line order by detailid"), "1 20\n2 30\n3 10");
+    EXPECT_EQ(this->rows("select detailid, spcode from line order by detailid"), "1 20\n2 30\n3 10");
     EXPECT_EQ(lines.modifiedcount(), 3); // until the caller has committed
     EXPECT_EQ(lines.resetupdate(), 1);
     EXPECT_EQ(lines.modifiedcount() + lines.deletedcount(), 0);

@@ -35,6 +35,12 @@ public:
         return gridkey(code, flags);
     }
 
+    void click(int row, int column)
+    {
+        TraceLine(*this, "clicked", 0, 0, row, itemof(&definition().column(column))).answer(0);
+        moveto(row, column);
+    }
+
     // A message box takes the focus from the cell.
     void showbox(const QString &text)
     {

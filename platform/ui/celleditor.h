@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/ui/gridsheet.h"
+#include "platform/ui/maskedit.h"
+
+class Grid;
+class GridArea;
+
+// The line in which the text of a cell is typed. It stands on its cell so that the
+// text does not move when the cell is entered.
+class CellEditor : public MaskEdit
+{
+public:
+    CellEditor(Grid &grid, GridArea &area);
+
+    // Shows the current cell there. Its text is selected when another cell was shown before.
+    void show(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
+    void hideaway(); // keeps the focus
+    void leave();    // shows no cell any more
+    void refresh();  // the text, when others than the user have changed it
+
+private:
+    void dress(const GridSheet::Place &place);
+    void stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
+    QString typed();
+    void edited();
+
+    bool event(QEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void inputMethodEvent(QInputMethodEvent *event) override;
+
+    Grid &grid_;
+    GridArea &area_;
+    qint64 record_ = 0;
+    int column_ = 0;
+    QString askedmask_;
+    QString known_; // the text as the grid knows it
+    bool composing_ = false;
+};

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "platform/grid/gridtrace.h"
+#include "platform/ui/application.h"
+#include "platform/ui/control.h"
+
+class GridArea;
+class QPainter;
+
+// The grid on a window: rows side by side with headings that stay, or a record as
+// a form, and an editor in the current cell. Rows, rules and the way of an edit
+// are those of GridCore; the view shows them and hands keys and clicks over.
+//
+// Places are layout units from the grid's corner. Item is empty on empty space,
+// row 0 on headings and below the last row.
+class Grid : public Control, public GridCore
+{
+    Q_OBJECT
+public:
+    explicit Grid(ControlOwner *owner, const Design &design = {});
+    ~Grid() override;
+
+    using GridCore::property;
+
+    // The editor of the current cell. Position 1 is before the first character, and
+    // the answer for cells without free text.
+    int position() const;
+    int selectedlength() const;
+    int selecttext(int start, int length); // the number of characters selected
+
+    virtual int setredraw(bool on); // a plain switch, not a counter; on repaints
+    // Called inside clicked, it begins when the mouse moves with the button down.
+    // The grid below the release gets dragdrop.
+    int drag();
+    QString dragicon() const { return dragicon_; }
+    void setdragicon(const QString &picture) { dragicon_ = picture; }
+
+    bool hscrollbar() const { return hscrollbar_; }
+    void sethscrollbar(bool on);
+    bool vscrollbar() const { return vscrollbar_; }
+    void setvscrollbar(bool on);
+    void setborder(int border) override;
+    // Kept, without effect: the grid always scrolls at once and in one part.
+    bool livescroll = true, hsplitscroll = false;
+
+    virtual int clicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; } // before the row changes
+    virtual int doubleclicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
+    virtual int rbuttondown(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
+    virtual int rbuttonup(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
+    using Control::rbuttondown;
+    virtual int buttonclicked(int /*row*/, int /*action*/, const Item & /*dwo*/) { return 0; }
+    virtual int dragdrop(Control * /*source*/, int /*row*/, const Item & /*dwo*/) { return 0; }
+    virtual int scrollhorizontal(int /*position*/, int /*pane*/) { return 0; }
+    virtual int scrollvertical(int /*position*/) { return 0; }
+    virtual int wm_paint(QPainter & /*painter*/) { return 0; } // over the grid's own painting, in pixels
+
+protected:
+    int askkeydown(int key, int flags) override;
+    bool isentry() const override { return true; }
+
+    void layoutchanged() override;
+    void rowschanged() override;
+    void cellchanged(int row) override;
+    void currentchanged() override;
+    void editorchanged() override;
+    void showtext(const QString &text) override;
+    QString viewproperty(const QString &path) const override;
+
+private:
+    friend class GridArea;
+    GridArea *area() const; // null when the window has taken it along
+
+    // Events of the view, for traces as those of GridCore. Nothing comes after the end.
+    template <class... A> int raise(const char *name, const std::function<int()> &event, const A &...args)
+    {
+        if (isinvalid(this))
+            return 0;
+        TraceLine line(*this, name, args...);
+        return line.answer(callevent(event));
+    }
+
+    QString dragicon_;
+    bool hscrollbar_ = false, vscrollbar_ = false;
+};

@@ -1,0 +1,362 @@
+#include "platform/ui/gridarea.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/celleditor.h"
+#include "platform/ui/celllist.h"
+#include "platform/ui/colour.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/theme.h"
+#include "platform/value/convert.h"
+#include "platform/value/units.h"
+
+#include <QApplication>
+
+using namespace Qt::StringLiterals;
+
+GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
+{
+    editor_ = new CellEditor(grid, *this);
+    viewport()->setMouseTracking(true);
+    setAttribute(Qt::WA_InputMethodEnabled, false);
+    verticalScrollBar()->setSingleStep(1);
+    horizontalScrollBar()->setSingleStep(30);
+}
+
+GridArea::~GridArea() { begun_ = false; }
+
+void GridArea::begin()
+{
+    begun_ = true;
+    viewport()->installEventFilter(&grid_); // mousemove and the like
+    editor_->installEventFilter(&grid_);
+    layoutchanged();
+}
+
+// --- what the grid tells ----------------------------------------------------------
+
+void GridArea::changed()
+{
+    settled_ = false;
+    if (std::exchange(asked_, true))
+        return;
+    QCoreApplication::postEvent(this, new QEvent(QEvent::LayoutRequest));
+    viewport()->update();
+}
+
+void GridArea::layoutchanged()
+{
+    sheet_.reset();
+    changed();
+}
+
+void GridArea::textschanged()
+{
+    stale_ = true; // forgotten before they are painted anew, since asking for one may lead here
+    changed();
+}
+
+void GridArea::rowschanged() { textschanged(); }
+
+void GridArea::currentchanged()
+{
+    changed();
+    if (!begun_)
+        return;
+    setranges();
+    showcurrent();
+    settle();
+}
+
+void GridArea::editorchanged()
+{
+    if (begun_)
+        editor_->refresh();
+    changed();
+}
+
+void GridArea::settle()
+{
+    if (!begun_ || std::exchange(settled_, true))
+        return;
+    setranges();
+    placeeditor();
+    showpopups();
+}
+
+// --- geometry ---------------------------------------------------------------------
+
+int GridArea::bodytop() const { return sheet_.height(GridSheet::Header); }
+
+int GridArea::bodybottom() const
+{
+    return viewport()->height() - sheet_.height(GridSheet::Summary) - sheet_.height(GridSheet::Footer);
+}
+
+int GridArea::rowheight() const { return std::max(1, sheet_.height(GridSheet::Detail)); }
+
+// In grid style the bar counts rows, so that the first one always lies below the
+// headings; a form moves by pixels.
+int GridArea::rowtop(int row) const
+{
+    const int scrolled = verticalScrollBar()->value() * (sheet_.isgridstyle() ? rowheight() : 1);
+    return bodytop() + (row - 1) * rowheight() - scrolled;
+}
+
+int GridArea::firstrow() const
+{
+    const int scrolled = verticalScrollBar()->value() / (sheet_.isgridstyle() ? 1 : rowheight());
+    return std::min(scrolled + 1, grid_.rowcount());
+}
+
+int GridArea::lastrow() const
+{
+    const int whole = (bodybottom() - rowtop(firstrow())) / rowheight();
+    return std::min(firstrow() + std::max(1, whole) - 1, grid_.rowcount());
+}
+
+int GridArea::scrolledx() const { return horizontalScrollBar()->value(); }
+
+void GridArea::scrolltox(int pixels)
+{
+    setranges();
+    horizontalScrollBar()->setValue(pixels);
+}
+
+QRect GridArea::cellrect(int row, const GridSheet::Place &place) const
+{
+    return place.rect.translated(-scrolledx(), rowtop(row));
+}
+
+void GridArea::setranges()
+{
+    const int body = std::max(0, bodybottom() - bodytop()), rows = grid_.rowcount();
+    const int page = sheet_.isgridstyle() ? std::max(1, body / rowheight()) : body;
+    const int whole = sheet_.isgridstyle() ? rows : rows * rowheight();
+    setVerticalScrollBarPolicy(grid_.vscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    setHorizontalScrollBarPolicy(grid_.hscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    verticalScrollBar()->setPageStep(page);
+    verticalScrollBar()->setRange(0, std::max(0, whole - page));
+    horizontalScrollBar()->setPageStep(viewport()->width());
+    horizontalScrollBar()->setRange(0, std::max(0, sheet_.width() - viewport()->width()));
+}
+
+// Scrolls no further than it takes to see the current cell.
+void GridArea::showcurrent()
+{
+    const int row = grid_.getrow();
+    if (!row)
+        return;
+    const int top = rowtop(row), bottom = top + rowheight(), step = sheet_.isgridstyle() ? rowheight() : 1;
+    QScrollBar &down = *verticalScrollBar();
+    if (top < bodytop())
+        down.setValue(down.value() - (bodytop() - top + step - 1) / step);
+    else if (bottom > bodybottom())
+        down.setValue(down.value() + std::min((bottom - bodybottom() + step - 1) / step, (top - bodytop()) / step));
+
+    const GridSheet::Place *place = sheet_.placeof(grid_.getcolumn());
+    if (!place)
+        return;
+    QScrollBar &across = *horizontalScrollBar();
+    if (place->rect.right() + 2 > across.value() + viewport()->width())
+        across.setValue(place->rect.right() + 2 - viewport()->width());
+    if (place->rect.left() - 1 < across.value())
+        across.setValue(place->rect.left() - 1);
+}
+
+bool GridArea::hasfocus() const
+{
+    const QWidget *focus = QApplication::focusWidget();
+    return focus && (focus == this || isAncestorOf(focus));
+}
+
+// --- the current cell ---------------------------------------------------------------
+
+CellEditor *GridArea::editor() const
+{
+    const_cast<GridArea *>(this)->settle();
+    return editor_->isHidden() ? nullptr : editor_;
+}
+
+void GridArea::placeeditor()
+{
+    const int row = grid_.getrow(), column = grid_.getcolumn();
+    const GridSheet::Place *place = row && column ? sheet_.placeof(column) : nullptr;
+    const bool wanted = place && (hasfocus() || grid_.ispending()) && grid_.canenter(row, column);
+    const bool reads = wanted && !grid_.iseditable(row, column) && !place->hasarrow &&
+        place->object->text(Prop::EditStyle) != "checkbox"_L1;
+    if (!wanted || !(reads || grid_.istypable(row, column))) {
+        if (editor_->hasFocus())
+            setFocus(); // a hidden line would hand the focus to the next control
+        editor_->leave();
+        return;
+    }
+    const QRect cell = cellrect(row, *place);
+    editor_->show(*place, sheet_, cell);
+    if (sheet_.isgridstyle() && (cell.top() < bodytop() || cell.top() >= bodybottom()))
+        editor_->hideaway();
+    if (QApplication::focusWidget() == this)
+        editor_->setFocus();
+}
+
+void GridArea::focusleft(Qt::FocusReason reason)
+{
+    if (!begun_ || reason == Qt::PopupFocusReason)
+        return;
+    if (hasfocus())
+        return changed();
+    closepopup();
+    changed();
+    if (grid_.iscommitting())
+        return;
+    // Not in the middle of a change of focus, because handlers may show boxes. Such a
+    // box, or another program, has the focus for a while only; that ends no edit.
+    post(&grid_, [this] {
+        if (!hasfocus() && Lifecycle::windowof(QApplication::focusWidget()))
+            grid_.leaveeditor();
+        changed();
+    });
+}
+
+void GridArea::focusInEvent(QFocusEvent *event)
+{
+    QAbstractScrollArea::focusInEvent(event);
+    changed();
+    settle();
+}
+
+void GridArea::focusOutEvent(QFocusEvent *event)
+{
+    QAbstractScrollArea::focusOutEvent(event);
+    focusleft(event->reason());
+}
+
+// --- events of Qt -------------------------------------------------------------------
+
+bool GridArea::event(QEvent *event)
+{
+    if (event->type() == QEvent::LayoutRequest) {
+        asked_ = false;
+        settle();
+        return true;
+    }
+    if (event->type() == QEvent::KeyPress) {
+        auto *key = static_cast<QKeyEvent *>(event);
+        // What its editor has left is for the window.
+        if (begun_ && QApplication::focusWidget() == this && keypressed(key))
+            return true;
+        key->ignore();
+        return true;
+    }
+    return QAbstractScrollArea::event(event);
+}
+
+void GridArea::resizeEvent(QResizeEvent *)
+{
+    changed();
+    if (begun_)
+        setranges();
+}
+
+void GridArea::hideEvent(QHideEvent *event)
+{
+    QAbstractScrollArea::hideEvent(event);
+    closepopup();
+}
+
+void GridArea::scrollContentsBy(int dx, int dy)
+{
+    changed();
+    viewport()->update();
+    if (!begun_)
+        return;
+    if (dx)
+        grid_.raise("scrollhorizontal", [this] { return grid_.scrollhorizontal(xpixtounit(scrolledx()), 1); });
+    if (dy)
+        grid_.raise("scrollvertical", [this] { return grid_.scrollvertical(ypixtounit(bodytop() - rowtop(1))); });
+}
+
+// --- painting -----------------------------------------------------------------------
+
+void GridArea::paintEvent(QPaintEvent *event)
+{
+    if (!begun_)
+        return;
+    if (std::exchange(stale_, false))
+        sheet_.forgettexts();
+    QPainter painter(viewport());
+    const int colour = whole(grid_.definition().setting(u"color"_s));
+    painter.fillRect(event->rect(),
+                     sheet_.isgridstyle()  ? theme::base
+                         : ispaper(colour) ? theme::surface
+                                           : fillcolour(colour));
+    paintrows(painter, event->rect());
+    paintcurrent(painter);
+
+    const int first = firstrow();
+    int y = 0;
+    for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer}) {
+        const int height = sheet_.height(band);
+        if (height && event->rect().intersects(QRect(0, y, viewport()->width(), height))) {
+            sheet_.paint(painter,
+                         {.band = band,
+                          .row = first,
+                          .corner = {-scrolledx(), y},
+                          .left = scrolledx(),
+                          .right = scrolledx() + viewport()->width()});
+            if (sheet_.isgridstyle()) {
+                sheet_.paintrules(painter, -scrolledx(), y, y + height - 1);
+                const int edge = band == GridSheet::Header ? y + height - 1 : y;
+                painter.setPen(QPen(theme::frame, 0));
+                painter.drawLine(0, edge, viewport()->width(), edge);
+            }
+        }
+        y = band == GridSheet::Header ? bodybottom() : y + height;
+    }
+    callevent([&] { return grid_.wm_paint(painter); });
+}
+
+void GridArea::paintrows(QPainter &painter, const QRect &part)
+{
+    const int current = grid_.getrow(), height = rowheight(), left = scrolledx(), width = viewport()->width();
+    const int last = std::min(bodybottom(), part.bottom() + 1);
+    int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
+    QList<QLine> lines;
+    const bool typing = !editor_->isHidden();
+    const GridSheet::Place *place = typing || hasfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    const int held = grid_.getrowfromrowid(pressedrecord_);
+    for (int y = rowtop(row); row <= grid_.rowcount() && y < last; y += height, row++) {
+        const bool here = row == current;
+        sheet_.paint(painter,
+                     {.row = row,
+                      .corner = {-left, y},
+                      .left = left,
+                      .right = left + width,
+                      .marked = here || grid_.isselected(row),
+                      .current = here ? place : nullptr,
+                      .edited = typing,
+                      .pressed = row == held ? pressedname_ : QString()});
+        lines.append({0, y + height - 1, width, y + height - 1});
+    }
+    if (!sheet_.isgridstyle())
+        return;
+    painter.setPen(QPen(theme::rule, 0));
+    painter.drawLines(lines);
+    sheet_.paintrules(painter, -left, bodytop(), bodybottom());
+}
+
+// A bar before the current row, and a frame around the cell that has the focus.
+void GridArea::paintcurrent(QPainter &painter)
+{
+    const int row = grid_.getrow();
+    if (!row || !sheet_.isgridstyle())
+        return;
+    painter.fillRect(0, rowtop(row), 3, rowheight() - 1, theme::accent);
+    const GridSheet::Place *place = hasfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    if (!place)
+        return;
+    painter.setPen(theme::accent);
+    painter.setBrush(Qt::NoBrush);
+    const QRect cell = cellrect(row, *place);
+    painter.drawRect(cell.adjusted(-1, -1, 0, 0));
+    painter.drawRect(cell.adjusted(0, 0, -1, -1));
+}

@@ -1,0 +1,122 @@
+// The keyboard in a grid, with the list or calendar of the current cell.
+
+#include "platform/ui/application.h"
+#include "platform/ui/celleditor.h"
+#include "platform/ui/celllist.h"
+#include "platform/ui/gridarea.h"
+#include "platform/ui/keyboard.h"
+#include "platform/ui/lifecycle.h"
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+enum KeyCode { Tab = 9, PageUp = 33, PageDown = 34, End = 35, Home = 36, Left = 37, Right = 39, Down = 40, F4 = 115 };
+}
+
+GridCore::Key GridArea::popupkey(int code)
+{
+    if (code == Down && QApplication::keyboardModifiers() & Qt::AltModifier) // opens or closes in keypressed()
+        return GridCore::Key::ForText;
+    if (calendar_ && calendar_->isVisible())
+        return calendar_->keypressed(code);
+    return grid_.islistopen() ? grid_.listkey(code) : GridCore::Key::ForGrid;
+}
+
+bool GridArea::keypressed(QKeyEvent *event)
+{
+    const int code = keycode(event->key());
+    const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
+    if ((code == F4 && !held) || (code == Down && held == Qt::AltModifier)) {
+        grid_.islistopen() || (calendar_ && calendar_->isVisible()) ? closepopup() : openpopup();
+        return true;
+    }
+    if (held == Qt::ControlModifier && (code == Home || code == End)) {
+        callevent([&] { return grid_.moveto(code == Home ? 1 : grid_.rowcount(), grid_.getcolumn()); });
+        return true;
+    }
+    if (held)
+        return false;
+
+    // A list that is still open has left this key to the text.
+    GridCore::Key left = popupkey(code);
+    if (left == GridCore::Key::ForGrid) {
+        if (code == PageUp || code == PageDown) {
+            const int page = std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1);
+            const int row = std::clamp(grid_.getrow() + page, std::min(1, grid_.rowcount()), grid_.rowcount());
+            callevent([&] { return grid_.moveto(row, grid_.getcolumn()); });
+            return true;
+        }
+        left = grid_.gridkey(code, event->modifiers() & Qt::ShiftModifier ? 1 : 0);
+    }
+    if (left == GridCore::Key::Used)
+        return true;
+    if (isinvalid(&grid_))
+        return true;
+    if (code == Tab) {
+        Lifecycle::movefocus(*grid_.parentwindow(), !(event->modifiers() & Qt::ShiftModifier));
+        return true;
+    }
+    if (left == GridCore::Key::ForWindow) {
+        event->ignore(); // Qt offers it to the widgets around
+        return true;
+    }
+    if (QApplication::focusWidget() != this)
+        return false;
+    if (!event->text().isEmpty() && event->text().front().isPrint())
+        searchlist(event->text());
+    return code == Left || code == Right || !event->text().isEmpty();
+}
+
+// Letters typed quickly one after another look for an entry that begins so.
+void GridArea::searchlist(const QString &typed)
+{
+    if (!lastsearch_.isValid() || lastsearch_.hasExpired(1000))
+        searched_.clear();
+    lastsearch_.start();
+    searched_ += typed;
+    callevent([&] { return grid_.typetolist(searched_); });
+}
+
+// --- list and calendar ------------------------------------------------------------
+
+void GridArea::openpopup()
+{
+    const int row = grid_.getrow(), column = grid_.getcolumn();
+    const GridSheet::Place *place = sheet_.placeof(column);
+    if (!place || !place->hasarrow || !grid_.iseditable(row, column))
+        return;
+    if (callevent([&] { return grid_.openlist(); }) == 1)
+        return changed();
+    if (!place->object->coltype.ismoment())
+        return;
+    if (!calendar_)
+        calendar_ = new CellCalendar(grid_, this);
+    const QRect cell = cellrect(row, *place);
+    calendar_->open({viewport()->mapToGlobal(cell.topLeft()), cell.size()});
+}
+
+void GridArea::closepopup()
+{
+    if (calendar_)
+        calendar_->hide();
+    if (begun_)
+        grid_.closelist();
+    if (list_)
+        list_->hide();
+}
+
+void GridArea::showpopups()
+{
+    const bool open = grid_.islistopen() && hasfocus() && isVisible();
+    const GridSheet::Place *place = open ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    if (!place) {
+        if (list_)
+            list_->hide();
+        return;
+    }
+    if (!list_)
+        list_ = new CellList(grid_, this);
+    const QRect cell = cellrect(grid_.getrow(), *place);
+    list_->open({viewport()->mapToGlobal(cell.topLeft()), cell.size()});
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "platform/grid/gridcore.h"
+
+#include <QFont>
+#include <QHash>
+#include <QPainter>
+#include <QStaticText>
+
+#include <array>
+
+// A grid in pixels: where the objects of its bands stand, and what they show.
+//
+// Texts and colours are asked for when a row is painted for the first time, and
+// kept until something changes. The grid on a window and the list below a cell
+// are painted by it.
+class GridSheet
+{
+public:
+    enum Band : quint8 { Header, Detail, Summary, Footer, BandCount };
+
+    // One object of a band, in the part of it that its content may fill.
+    struct Place {
+        const GridObject *object = nullptr;
+        QRect rect = {};       // in its band
+        int font = 0;          // number of its font
+        int alignment = 0;     // as the property: 0 left, 1 right, 2 centre
+        bool boxed = false;    // drawn as a field of its own, in free forms
+        bool hasarrow = false; // opens a list or a calendar
+        bool sized = false;    // a heading whose right edge the user can drag
+    };
+
+    explicit GridSheet(const GridCore &grid) : grid_(grid) { }
+
+    void reset();                       // the definition is another one, or changed
+    void forgettexts() { looks_ = {}; } // values changed
+    void setwidth(int width);           // the last column reaches that far at least; 0 = as designed
+
+    bool isgridstyle() const { return grid_.definition().isgridstyle(); }
+    int height(Band band) const;
+    int width() const;
+    const std::vector<Place> &places(Band band) const;
+    const Place *placeof(int column) const;
+    const Place *placeat(Band band, int row, QPoint point) const; // null on empty space
+    const QFont &font(const Place &place) const { return fonts_[size_t(place.font)]; }
+
+    // One row of the detail band, or another band, at its place. Everything outside
+    // of the columns from left to right may be left out. Marked rows have a colour
+    // of their own, whatever their cells say.
+    struct Row {
+        Band band = Detail;
+        int row = 0;
+        QPoint corner = {};
+        int left = 0, right = 0;
+        bool marked = false, hovered = false;
+        const Place *current = nullptr; // the cell that has the focus
+        bool edited = false;            // and leaves its text to an editor
+        QString pressed = {};           // the name of a button held down
+    };
+    void paint(QPainter &painter, const Row &row) const;
+    // The lines between the columns, down the whole height.
+    void paintrules(QPainter &painter, int x, int top, int bottom) const;
+
+    static constexpr int padding = 4;     // left and right of a text
+    static constexpr int arrowwidth = 16; // of the part of a cell that opens a list
+    // Where the text of a cell begins, or ends when it stands right.
+    static int paddingof(const QRect &cell, int textwidth);
+    QRect textrect(const Place &place) const; // its cell without the arrow
+
+private:
+    struct Look {
+        bool shown = false;
+        QStaticText text = {};
+        QPoint at = {};
+        QColor ink = {}, fill = {};
+    };
+    using Looks = std::vector<Look>; // of one row, as many as places
+
+    struct Layout {
+        std::array<std::vector<Place>, BandCount> places;
+        std::array<int, BandCount> heights{};
+        int width = 0;
+    };
+
+    const Layout &layout() const;
+    void place(const GridObject &object) const;
+    const Looks &looks(Band band, int row) const;
+    Look look(const Place &place, int row) const;
+    void settext(Look &look, const Place &place, QString text) const;
+    void paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const;
+    void paintline(QPainter &painter, const Place &place, int row, QPoint corner) const;
+
+    const GridCore &grid_;
+    int least_ = 0;
+    mutable std::optional<Layout> layout_;
+    mutable std::vector<QFont> fonts_;
+    mutable std::array<QHash<int, Looks>, BandCount> looks_;
+};
