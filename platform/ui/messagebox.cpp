@@ -51,8 +51,9 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
     QMessageBox box(icons[icon], title, text, QMessageBox::NoButton, front);
     box.setTextFormat(Qt::PlainText);
     box.layout()->setContentsMargins(20, 18, 20, 14);
-    // The text stands beside the middle of the sign.
-    box.findChild<QLabel *>("qt_msgbox_label")->setMinimumHeight(box.iconPixmap().deviceIndependentSize().height());
+    // A single line stands beside the middle of the sign.
+    auto *label = box.findChild<QLabel *>("qt_msgbox_label");
+    label->setMinimumHeight(qMax(label->sizeHint().height(), int(box.iconPixmap().deviceIndependentSize().height())));
     QList<QPushButton *> shown;
     for (const Caption &caption : captions(buttons)) {
         QPushButton *button = box.addButton(caption.text, caption.role);

@@ -2,6 +2,7 @@
 #include "platform/grid/messageboxes.h"
 #include "tests/platform/ui/form.h"
 
+#include <QLabel>
 #include <QMessageBox>
 #include <QTimer>
 
@@ -50,6 +51,16 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
         EXPECT_EQ(answer(c.buttons, c.defaultbutton, c.keys), c.answer)
             << c.buttons << ' ' << c.defaultbutton << ' ' << int(c.keys[0].unicode());
     EXPECT_EQ(messageboxes - before, int(std::size(cases)));
+}
+
+TEST_F(Boxes, ShowEveryLine)
+{
+    setmessageboxhook([](const MessageBoxCall &) {
+        const auto *label = QApplication::activeModalWidget()->findChild<QLabel *>("qt_msgbox_label");
+        EXPECT_GE(label->height(), 5 * label->fontMetrics().height());
+        return 1;
+    });
+    messagebox("标题", "一\r\n\r\n二\r\n三\r\n四");
 }
 
 TEST_F(Boxes, TellOfAnException)
