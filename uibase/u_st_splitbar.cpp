@@ -2,12 +2,8 @@
 
 #include "platform/ui/application.h"
 
-u_st_splitbar::u_st_splitbar(ControlOwner *owner, const Design &design) : u_base(owner, design)
+u_st_splitbar::u_st_splitbar(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(535, 20, 0))
 {
-    if (design.width == Design::OfClass)
-        setwidth(535);
-    if (design.height == Design::OfClass)
-        setheight(20);
     ii_style = height() >= width() ? vertical : horizontal;
 }
 

@@ -4,12 +4,9 @@
 #include "platform/value/units.h"
 #include "services/globals.h"
 
-u_stb::u_stb(ControlOwner *owner, const Design &design) : u_base(owner, design)
+u_stb::u_stb(ControlOwner *owner, const Design &design) :
+    u_base(owner, design.orelse(owner->ownerwindow()->width(), 96, 0))
 {
-    if (design.width == Design::OfClass)
-        setwidth(parentwindow()->width());
-    if (design.height == Design::OfClass)
-        setheight(96);
 }
 
 int u_stb::constructor() { return of_setitemcount(qMax(1, ii_itemcount)); }

@@ -4,9 +4,8 @@
 
 #include <QWindow>
 
-u_stb_angle::u_stb_angle(ControlOwner *owner, const Design &design) : u_base(owner, design)
+u_stb_angle::u_stb_angle(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(91, 80, 0))
 {
-    setsize(91, 80);
     setpointer("SizeNWSE!");
 }
 

@@ -14,7 +14,7 @@ const int margin = 8;
 const int interval = 30; // milliseconds for a pixel
 }
 
-u_stb_cell::u_stb_cell(ControlOwner *owner, const Design &design) : u_base(owner, design) { setheight(92); }
+u_stb_cell::u_stb_cell(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(780, 92, 0)) { }
 
 void u_stb_cell::settext(const QString &text)
 {

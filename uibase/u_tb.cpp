@@ -10,12 +10,9 @@ namespace
 const int edge = xpixtounit(4), gap = xpixtounit(2), groupgap = xpixtounit(9);
 }
 
-u_tb::u_tb(ControlOwner *owner, const Design &design) : u_base(owner, design)
+u_tb::u_tb(ControlOwner *owner, const Design &design) :
+    u_base(owner, design.orelse(owner->ownerwindow()->width(), 168, 0))
 {
-    if (design.width == Design::OfClass)
-        setwidth(parentwindow()->width());
-    if (design.height == Design::OfClass)
-        setheight(168);
 }
 
 void u_tb::of_register(u_tbb &button, int group)

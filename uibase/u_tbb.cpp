@@ -15,10 +15,8 @@ const n_cst_tooltip inv_ttp;
 }
 
 u_tbb::u_tbb(ControlOwner *owner, const Design &design) :
-    u_base(owner, design), is_picnormal(design.picturename), is_text(design.text)
+    u_base(owner, design.orelse(0, 136, 0)), is_picnormal(design.picturename), is_text(design.text)
 {
-    if (design.height == Design::OfClass)
-        setheight(136);
 }
 
 void u_tbb::of_settext(const QString &text)

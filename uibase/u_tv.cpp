@@ -3,10 +3,8 @@
 #include "platform/ui/application.h"
 #include "services/globals.h"
 
-u_tv::u_tv(ControlOwner *owner, const Design &design) : TreeView(owner, design)
+u_tv::u_tv(ControlOwner *owner, const Design &design) : TreeView(owner, design.orelse(846, 820, 10))
 {
-    if (design.taborder == 0)
-        settaborder(10);
     if (design.backcolor == Design::OfClass)
         setbackcolor(0xffffff);
 }
