@@ -134,6 +134,9 @@ qint64 Transaction::newkey(const QString &table)
         answer(refusal(u"table '%1' has no key that could be generated"_s.arg(table)));
         return 0;
     }
+    // From here on no other program can draw the same number and store it first.
+    if (exec(u"begin"_s) != 0)
+        return 0;
     const QString column = key.columns.first();
     qint64 highest = 0, stored = 0;
     if (select(u"select max(%1) from %2"_s.arg(column, table), {}, {&highest}) != 0)

@@ -59,7 +59,8 @@ public:
     int rollback();
 
     // The next key of a table whose keys the database generates: 1 above the
-    // highest ever stored or handed out by this process, rolled back or not.
+    // highest ever stored or handed out by this process, rolled back or not. Begins a
+    // transaction, so that no other program gets the same.
     qint64 newkey(const QString &table);
 
     // A grid definition with a column for each column of the SELECT; "" and a

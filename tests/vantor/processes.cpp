@@ -55,16 +55,24 @@ protected:
         return false;
     }
 
-    // A program that posts so many documents and ends well when all succeeded.
-    pid_t start(int documents)
+    // A new key, as a saved customer or product takes it.
+    static bool draw()
+    {
+        const qint64 key = sqlca.newkey("pubsequence");
+        return sqlca.sqlcode == 0 && sqlca.exec("insert into pubsequence (sequence) values (?)", {key}) == 0 &&
+            sqlca.commit() == 0;
+    }
+
+    // A program that does this so many times and ends well when all succeeded.
+    pid_t start(bool (*work)(), int times)
     {
         const pid_t program = fork();
         if (program != 0)
             return program;
         srandom(getpid());
         bool done = sqlca.connect(file) == 0;
-        for (int i = 0; done && i < documents; ++i)
-            done = post();
+        for (int i = 0; done && i < times; ++i)
+            done = work();
         if (!done)
             fprintf(stderr, "%s\n", qPrintable(sqlca.sqlerrtext));
         sqlca.disconnect();
@@ -103,13 +111,15 @@ protected:
 };
 }
 
-TEST_F(Desks, NeverBuildOnTheSameBalance)
+TEST_F(Desks, NeverGetTheSameKeyOrBalance)
 {
-    const pid_t programs[] = {start(20), start(20), start(20)};
-    for (const pid_t program : programs) {
-        int status = 0;
-        waitpid(program, &status, 0);
-        EXPECT_EQ(status, 0);
+    for (const auto work : {draw, post}) {
+        const pid_t programs[] = {start(work, 20), start(work, 20), start(work, 20)};
+        for (const pid_t program : programs) {
+            int status = 0;
+            waitpid(program, &status, 0);
+            EXPECT_EQ(status, 0);
+        }
     }
     EXPECT_EQ(check(), 60);
 }
@@ -120,7 +130,7 @@ TEST_F(Desks, LeaveWholeDocumentsWhenTheyAreKilled)
     std::mt19937 random(std::random_device{}());
     int documents = 0;
     for (int i = 0; i < 10; ++i) {
-        const pid_t program = start(1000000);
+        const pid_t program = start(post, 1000000);
         QThread::usleep(random() % 60000);
         kill(program, SIGKILL);
         waitpid(program, nullptr, 0);

@@ -321,6 +321,7 @@ TEST_F(Sql, HandsOutNoKeyTwice)
     EXPECT_EQ(sqlca.newkey("stock"), 6);
     sqlca.rollback();
     EXPECT_EQ(sqlca.newkey("STOCK"), 7) << "after a rollback";
+    sqlca.rollback();
     other.exec("insert into stock values (20, 'b')");
     other.commit();
     EXPECT_EQ(sqlca.newkey("stock"), 21) << "after another's row";
