@@ -8,8 +8,22 @@
 #include <QComboBox>
 #include <QStyledItemDelegate>
 
-DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) :
-    Control(owner, design, new QComboBox, 677, 516)
+namespace
+{
+// Whoever scrolls what lies beside it chooses nothing by that.
+class Box : public QComboBox
+{
+    void wheelEvent(QWheelEvent *event) override
+    {
+        if (hasFocus())
+            QComboBox::wheelEvent(event);
+        else
+            event->ignore();
+    }
+};
+}
+
+DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) : Control(owner, design, new Box, 677, 516)
 {
     setleast(0, theme::lineheight);
     box()->setItemDelegate(new QStyledItemDelegate(box())); // rows as lists have them, not those of a menu

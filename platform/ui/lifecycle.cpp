@@ -12,8 +12,6 @@
 #include <QMdiSubWindow>
 #include <QThread>
 
-#include <tuple>
-
 namespace
 {
 QList<Window *> living;
@@ -31,12 +29,17 @@ int looplevel() { return QThread::currentThread()->loopLevel(); }
 void collectstops(const ControlOwner &owner, QList<Control *> &stops)
 {
     QList<Control *> controls = owner.controls();
-    std::stable_sort(controls.begin(), controls.end(), [](const Control *a, const Control *b) {
-        const auto place = [](const Control *c) {
-            return std::tuple(c->taborder() > 0 ? c->taborder() : INT_MAX, c->y(), c->x());
-        };
-        return place(a) < place(b);
-    });
+    const auto order = [](const Control *c) { return std::pair(c->taborder() > 0 ? c->taborder() : INT_MAX, c->y()); };
+    std::ranges::stable_sort(controls, {}, order);
+    // What stands on one line is seldom exactly as high: an edit begins a little below
+    // the list beside it.
+    constexpr int halfaline = 40;
+    for (auto line = controls.begin(); line != controls.end();) {
+        const auto [number, y] = order(*line);
+        const auto next = std::ranges::lower_bound(line, controls.end(), std::pair(number, y + halfaline), {}, order);
+        std::ranges::stable_sort(line, next, {}, &Control::x);
+        line = next;
+    }
     for (Control *control : controls) {
         if (!control->widget() || !control->widget()->isVisibleTo(owner.surface()) || !control->widget()->isEnabled())
             continue;

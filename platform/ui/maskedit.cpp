@@ -186,6 +186,25 @@ void MaskEdit::resizeEvent(QResizeEvent *event)
     placearrows();
 }
 
+// Behind the last digit of a date nothing could be typed.
+void MaskEdit::leaveend(int place)
+{
+    if (!parts_.isEmpty() && !hasSelectedText() && cursorPosition() >= parts_.last().begin + parts_.last().length)
+        setCursorPosition(place);
+}
+
+void MaskEdit::focusInEvent(QFocusEvent *event)
+{
+    QLineEdit::focusInEvent(event);
+    leaveend(0);
+}
+
+void MaskEdit::mousePressEvent(QMouseEvent *event)
+{
+    QLineEdit::mousePressEvent(event);
+    leaveend(parts_.isEmpty() ? 0 : parts_.last().begin);
+}
+
 void MaskEdit::keyPressEvent(QKeyEvent *event)
 {
     const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;

@@ -38,8 +38,11 @@ private:
     Value moment() const;
     const Part &partatcaret() const;
     void placearrows();
+    void leaveend(int place);
 
     void resizeEvent(QResizeEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
     QString mask_;

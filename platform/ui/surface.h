@@ -5,7 +5,8 @@
 #include <QCloseEvent>
 
 // The Qt widget of a window: Tab goes by the order that the controls state, Enter
-// and Esc press the window's buttons, and closing is a request.
+// and Esc press the window's buttons, Esc closes a dialog that names none, and
+// closing is a request.
 template <class Base> class Surface : public Base
 {
 protected:
@@ -22,11 +23,12 @@ protected:
     void keyPressEvent(QKeyEvent *event) override
     {
         const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-        Control *button = enter              ? window_()->defaultbutton()
-            : event->key() == Qt::Key_Escape ? window_()->cancelbutton()
-                                             : nullptr;
-        if (button)
+        const bool escape = event->key() == Qt::Key_Escape;
+        Window &window = *window_();
+        if (Control *button = enter ? window.defaultbutton() : escape ? window.cancelbutton() : nullptr)
             Lifecycle::press(*button);
+        else if (escape && window.windowtype() == WindowType::Response)
+            Lifecycle::askclose(window);
         else
             Base::keyPressEvent(event);
     }

@@ -23,8 +23,9 @@ TEST_F(Keyboard, GoesFromStopToStop)
     tab(1);
     EXPECT_EQ(way.join(' ').toStdString(), "a 确定Control 取消Control b 取消Control");
 
-    // Equal numbers go from top to bottom, hidden and disabled stops are left out.
+    // Equal numbers go line by line, hidden and disabled stops are left out.
     window.c.settaborder(10);
+    window.c.setpos(500, 102);
     window.a.setenabled(false);
     window.ok.setvisible(false);
     way.clear();
