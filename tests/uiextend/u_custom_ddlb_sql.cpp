@@ -1,0 +1,58 @@
+#include "uiextend/u_custom_ddlb_sql.h"
+
+#include "platform/ui/lifecycle.h"
+#include "tests/company.h"
+
+namespace
+{
+struct Form : Window {
+    Form() : Window({.windowtype = WindowType::Popup}) { ddlb_ck.i_s_display_col_name = "ckmc"; }
+    u_custom_ddlb_sql ddlb_ck{this};
+};
+
+class SqlList : public CompanyTest
+{
+protected:
+    SqlList()
+    {
+        openwindow(*form);
+        run("delete from p_stock");
+        run("insert into p_stock (ckcode, ckmc) values (3, '门市'), (2, 'O''Neill')");
+    }
+    ~SqlList() override { Lifecycle::deleteall(); }
+
+    // The entry shown, and what lies behind it.
+    QString chosen() const
+    {
+        const Value code = list.of_getcurrentbycolnamenum("ckcode");
+        return list.text() + ' ' + (code.isnull() ? "null" : code.text());
+    }
+
+    Form *form = new Form;
+    u_custom_ddlb_sql &list = form->ddlb_ck;
+};
+}
+
+TEST_F(SqlList, AnswersTheRowBehindItsEntry)
+{
+    EXPECT_EQ(chosen(), " 0");
+    list.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'");
+    EXPECT_EQ(chosen(), "<所有> null");
+
+    list.of_selectitembycolnum("ckcode", "3");
+    EXPECT_EQ(chosen(), "门市 3");
+    list.of_selectitembycolstring("ckmc", "O'Neill");
+    EXPECT_EQ(chosen(), "O'Neill 2");
+    list.of_selectitembycolstring("ckmc", "没有");
+    EXPECT_EQ(chosen(), "O'Neill 2");
+
+    list.of_getitemfromsql("select nothing from p_stock");
+    EXPECT_EQ(chosen(), " 0");
+}
+
+TEST_F(SqlList, MayShowTheFirstEntryWithoutChoosingIt)
+{
+    list.i_b_inititemnochangeselection = true;
+    list.of_getitemfromsql("select ckcode, ckmc from p_stock");
+    EXPECT_EQ(chosen(), "O'Neill 0");
+}
