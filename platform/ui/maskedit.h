@@ -27,6 +27,12 @@ public:
 signals:
     void stepped();
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     // Digits of the line that are one part of a date: y, m, d, h, n (minute) or s.
     struct Part {
@@ -40,10 +46,6 @@ private:
     void placearrows();
     void leaveend(int place);
 
-    void resizeEvent(QResizeEvent *event) override;
-    void focusInEvent(QFocusEvent *event) override;
-    void mousePressEvent(QMouseEvent *event) override;
-    void keyPressEvent(QKeyEvent *event) override;
 
     QString mask_;
     QList<Part> parts_; // empty for a number
