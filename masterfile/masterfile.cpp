@@ -1,0 +1,3 @@
+#include "masterfile/masterfile.h"
+
+void registermasterfile() { }

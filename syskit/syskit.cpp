@@ -1,0 +1,3 @@
+#include "syskit/syskit.h"
+
+void registersyskit() { }
