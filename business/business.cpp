@@ -1,0 +1,3 @@
+#include "business/business.h"
+
+void registerbusiness() { }
