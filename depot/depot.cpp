@@ -1,0 +1,3 @@
+#include "depot/depot.h"
+
+void registerdepot() { }

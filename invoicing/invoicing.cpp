@@ -1,0 +1,3 @@
+#include "invoicing/invoicing.h"
+
+void registerinvoicing() { }
