@@ -51,3 +51,28 @@ select m.khcode, m.saletype,
         where l.ywfplsh = m.fplsh and y.stat = 100) ktotal
 from p_spxs m
 where m.stat = 100;
+
+-- Lines of completed documents with the names and figures that reports show. Returns
+-- count below 0; balances and prepayments are no products.
+
+create view v_spxs_report as
+select v.saletype, v.fplsh, v.detailid, v.shsj, v.khcode, k.khdm, k.khmc, v.handler, y.yhmc, v.ckcode, c.ckmc,
+       v.spcode, p.spdm, p.spmc, p.spgg, p.spdw, p.spbz, p.spbzs, v.price,
+       v.s * v.shtotal sl, v.s * (coalesce(v.price * v.shtotal, 0) - coalesce(v.zk, 0)) je,
+       v.s * coalesce(v.costprice * v.shtotal, 0) cb
+from (select m.*, case m.saletype when 'XTH' then -1 else 1 end s from v_spxsmd m) v
+left join p_khxxb k on k.khcode = v.khcode
+left join p_spxxb p on p.spcode = v.spcode
+left join p_yhxxb y on y.yhcode = v.handler
+left join p_stock c on c.ckcode = v.ckcode
+where v.stat = 100 and v.spcode > 0;
+
+create view v_spjh_report as
+select v.rkfplx, v.fplsh, v.detailid, v.dhrq, v.khcode, k.khdm, k.khmc, v.ckcode, c.ckmc,
+       v.spcode, p.spdm, p.spmc, p.spgg, p.spdw, p.spbz, p.spbzs, v.spjj,
+       v.s * v.shtotal sl, v.s * (coalesce(v.spjj * v.shtotal, 0) - coalesce(v.zk, 0)) je
+from (select m.*, case m.rkfplx when 'JTH' then -1 else 1 end s from v_spjhmd m) v
+left join p_khxxb k on k.khcode = v.khcode
+left join p_spxxb p on p.spcode = v.spcode
+left join p_stock c on c.ckcode = v.ckcode
+where v.stat = 100 and v.spcode > 0;

@@ -1,0 +1,3 @@
+#include "querybook/querybook.h"
+
+void registerquerybook() { }

@@ -1,0 +1,3 @@
+#pragma once
+
+void registerquerybook(); // makes the windows of this folder known by name
