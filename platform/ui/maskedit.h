@@ -46,7 +46,6 @@ private:
     void placearrows();
     void leaveend(int place);
 
-
     QString mask_;
     QList<Part> parts_; // empty for a number
     QWidget *arrows_ = nullptr;
