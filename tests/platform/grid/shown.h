@@ -50,12 +50,12 @@ public:
         open();
         ::press(*this, code, flags);
     }
-    void click(int row, int column)
+    void click(int row, int column, Qt::MouseButton button = Qt::LeftButton)
     {
         open();
         const int top = describe("grid.header.height").toInt(), height = describe("grid.detail.height").toInt();
         const int x = describe(QString("#%1.x").arg(column)).toInt();
-        ::click(*this, x + 20, top + height * row - height / 2);
+        ::click(*this, x + 20, top + height * row - height / 2, button);
     }
     void showbox(const QString &text)
     {
