@@ -1,6 +1,11 @@
 #include "templates/templates.h"
 
 #include "platform/ui/application.h"
+#include "templates/w_dberror.h"
 #include "templates/w_dict_edit.h"
 
-void registertemplates() { registerclass<w_dict_edit>("w_dict_edit"); }
+void registertemplates()
+{
+    registerclass<w_dberror>("w_dberror");
+    registerclass<w_dict_edit>("w_dict_edit");
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/ui/edit.h"
+#include "templates/w_master.h"
+#include "uipublic/controls.h"
+
+// 数据库错误: why the database refused, and the details on request.
+//
+// Both stand in usemessage.stringparm with "@@@" between. It does not wait for the
+// user, since whoever failed still has to roll back.
+class w_dberror : public w_master
+{
+    Q_OBJECT
+public:
+    w_dberror();
+
+    int pfc_open() override;
+
+private:
+    int showdetails();
+
+    struct details : u_cb {
+        using u_cb::u_cb;
+        int clicked() override { return owner<w_dberror>().showdetails(); }
+    };
+    struct ok : u_cb {
+        using u_cb::u_cb;
+        int clicked() override { return owner<w_dberror>().pfc_exit(); }
+    };
+
+    u_st st_message{this, {.x = 60, .y = 60, .width = 1780, .height = 180}};
+    ok cb_ok{this, {.x = 1540, .y = 270, .width = 300, .taborder = 10, .text = "确定"}};
+    details cb_details{this, {.x = 1160, .y = 270, .width = 340, .taborder = 20, .text = "详细信息"}};
+    MultiLineEdit mle_details{this,
+                              {.x = 60, .y = 400, .width = 1780, .height = 560, .taborder = 30, .readonly = true}};
+};
