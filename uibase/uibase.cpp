@@ -1,7 +1,12 @@
 #include "uibase/uibase.h"
 
+#include "uibase/u_dwinput_excelflag_pop.h"
 #include "uibase/u_stb_cell.h"
 
 #include "platform/ui/application.h"
 
-void registeruibase() { registerclass<u_stb_cell>("u_stb_cell"); }
+void registeruibase()
+{
+    registerclass<u_dwinput_excelflag_pop>("u_dwinput_excelflag_pop");
+    registerclass<u_stb_cell>("u_stb_cell");
+}

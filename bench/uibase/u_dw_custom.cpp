@@ -1,0 +1,135 @@
+// A sales document of 500 lines in a firm with 20,000 products.
+#include "tests/uibase/saleslines.h"
+
+#include "platform/system/files.h"
+#include "platform/ui/application.h"
+#include "platform/ui/testing.h"
+#include "platform/ui/theme.h"
+
+#include <QApplication>
+#include <QTemporaryDir>
+
+#include <benchmark/benchmark.h>
+#include <sqlite3.h>
+
+#include <chrono>
+
+namespace
+{
+constexpr int lines = 500;
+
+class Document
+{
+public:
+    Document()
+    {
+        setsettingsfolder(folder.path());
+        copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
+        sqlca.connect(file);
+        sqlca.immediate(R"(
+            with recursive n(i) as (select 1 union all select i + 1 from n where i < 20000)
+            insert into p_spxxb (spcode, spdm, spmc, pycode, txm, spbzs)
+            select i, printf('SP%06d', i), '不锈钢外六角螺丝 M' || i, 'bxgwljlsm' || i, 6900000000000 + i * 7919, 12 from n)");
+        sqlca.immediate(R"(
+            with recursive n(i) as (select 1 union all select i + 1 from n where i < 500)
+            insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sltotal) select 'X', i, i * 40, 2, 1, 12 from n)");
+        sqlca.commit();
+        openwindow(window);
+        dw.retrieve({"X"});
+        idle();
+    }
+    ~Document()
+    {
+        closewindow(&window);
+        idle();
+        sqlca.disconnect();
+    }
+
+    QTemporaryDir folder;
+    QString file = folder.filePath("company.vtd");
+    LinesWindow &window = *new LinesWindow;
+    SalesLines &dw = window.dw_detail;
+};
+
+// Every letter of a product's name and of its code, from the key to the painted list.
+void typeproduct(benchmark::State &state, const QString &typed)
+{
+    Document document;
+    SalesLines &dw = document.dw;
+    dw.scrolltorow(lines / 2);
+    double worst = 0;
+    for (auto _ : state) {
+        dw.setcolumn("spdm");
+        for (const QChar letter : typed) {
+            const auto start = std::chrono::steady_clock::now();
+            type(dw, letter);
+            dw.widget()->repaint();
+            worst = std::max(
+                worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        }
+        state.PauseTiming();
+        press(dw, 27);
+        press(dw, 27);
+        state.ResumeTiming();
+    }
+    state.SetItemsProcessed(state.iterations() * typed.size());
+    state.counters["worst_ms"] = worst;
+}
+BENCHMARK_CAPTURE(typeproduct, code, "sp0123")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(typeproduct, name, "螺丝 m12")->Unit(benchmark::kMillisecond);
+
+// Saves a change in every line. "ratio" compares it with a bare loop over one
+// prepared statement.
+void save(benchmark::State &state)
+{
+    Document document;
+    SalesLines &dw = document.dw;
+    sqlite3 *database = nullptr;
+    sqlite3_open(document.file.toUtf8(), &database);
+    sqlite3_stmt *statement = nullptr;
+    sqlite3_prepare_v2(database, "update p_spxsdetail set zjsl = ? where fplsh = ? and detailid = ?", -1, &statement,
+                       nullptr);
+    const auto timed = [](auto &&function) {
+        const auto start = std::chrono::steady_clock::now();
+        function();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    int value = 0;
+    double best = 1e9, barebest = 1e9;
+    for (auto _ : state) {
+        value++;
+        barebest = std::min(barebest, timed([&] {
+                                sqlite3_exec(database, "begin immediate", nullptr, nullptr, nullptr);
+                                for (int row = 1; row <= lines; row++) {
+                                    sqlite3_bind_double(statement, 1, value + 0.5);
+                                    sqlite3_bind_text(statement, 2, "X", 1, SQLITE_STATIC);
+                                    sqlite3_bind_int(statement, 3, row);
+                                    sqlite3_step(statement);
+                                    sqlite3_reset(statement);
+                                }
+                                sqlite3_exec(database, "commit", nullptr, nullptr, nullptr);
+                            }));
+        for (int row = 1; row <= lines; row++)
+            dw.setitem(row, "zjsl", value);
+        const double time = timed([&] {
+            dw.update();
+            sqlca.commit();
+        });
+        best = std::min(best, time);
+        state.SetIterationTime(time);
+    }
+    state.counters["ratio"] = best / barebest;
+    sqlite3_finalize(statement);
+    sqlite3_close(database);
+}
+BENCHMARK(save)->Unit(benchmark::kMillisecond)->UseManualTime();
+}
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
+    theme::apply();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
