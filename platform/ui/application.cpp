@@ -46,6 +46,8 @@ QObject *createobject(const QString &name)
     return make ? make() : nullptr;
 }
 
+bool isregistered(const QString &name) { return classes.contains(name); }
+
 Control *createcontrol(const QString &name, ControlOwner *owner, const Design &design)
 {
     const auto make = controlclasses.value(name);

@@ -27,6 +27,7 @@ template <class T> void registerclass(const QString &name)
         registerclass(name, [] { return new T; });
 }
 QObject *createobject(const QString &name); // null for an unknown name
+bool isregistered(const QString &name);
 Control *createcontrol(const QString &name, ControlOwner *owner, const Design &design);
 
 // True for null and deleted objects, and for those that have closed and are about to be.

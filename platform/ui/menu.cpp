@@ -7,44 +7,62 @@
 
 namespace
 {
-// Groups are filled when they open, and so show the present state.
+void refresh(QAction &action, const MenuItem &item)
+{
+    action.setText(item.text());
+    action.setEnabled(item.enabled());
+    action.setStatusTip(item.microhelp());
+}
+
+template <class Where> void fill(Where &where, const MenuItem &menu);
+
+QAction *addgroup(QMenu &group, MenuItem &item)
+{
+    // Filled when it opens, it shows the present state.
+    QObject::connect(&group, &QMenu::aboutToShow, &item, [&group, &item] {
+        callevent([&item] { return item.opening(); });
+        fill(group, item);
+    });
+    return group.menuAction();
+}
+
 template <class Where> void fill(Where &where, const MenuItem &menu)
 {
+    for (const QAction *former : where.actions())
+        if (former->menu())
+            former->menu()->deleteLater();
     where.clear();
     for (MenuItem *item : menu.item()) {
         if (!item->visible())
             continue;
-        QAction *action = nullptr;
         if (item->text() == "-") {
-            action = where.addSeparator();
-        } else if (item->item().isEmpty()) {
-            action = where.addAction(item->text());
+            where.addSeparator();
+            continue;
+        }
+        QAction *action =
+            item->isgroup() ? addgroup(*where.addMenu(item->text()), *item) : where.addAction(item->text());
+        refresh(*action, *item);
+        QObject::connect(item, &MenuItem::changed, action, [action, item] { refresh(*action, *item); });
+        if (!item->isgroup())
             QObject::connect(action, &QAction::triggered, item,
                              [item] { callevent([item] { return item->clicked(); }); });
-        } else {
-            QMenu *group = where.addMenu(item->text());
-            QObject::connect(group, &QMenu::aboutToShow, item, [group, item] { fill(*group, *item); });
-            action = group->menuAction();
-        }
-        action->setEnabled(item->enabled());
-        action->setStatusTip(item->microhelp());
     }
 }
 }
 
 QString MenuItem::classname() const { return parent() ? parent()->classname() + '.' + name() : name(); }
 
-void MenuItem::additem(MenuItem *item)
+void MenuItem::additem(MenuItem *item, MenuItem *before)
 {
     if (!item->parent())
         item->setParent(this);
-    items_.append(item);
-    connect(item, &MenuItem::changed, this, &MenuItem::changed);
+    items_.insert(before ? items_.indexOf(before) : items_.size(), item);
+    connect(item, &MenuItem::visiblechanged, this, &MenuItem::listchanged);
     connect(item, &QObject::destroyed, this, [this, item] {
         items_.removeOne(item);
-        emit changed();
+        emit listchanged();
     });
-    emit changed();
+    emit listchanged();
 }
 
 void MenuItem::settext(const QString &text)
@@ -56,7 +74,7 @@ void MenuItem::settext(const QString &text)
 void MenuItem::setvisible(bool visible)
 {
     design_.visible = visible;
-    emit changed();
+    emit visiblechanged();
 }
 
 void MenuItem::setenabled(bool enabled)
@@ -68,6 +86,7 @@ void MenuItem::setenabled(bool enabled)
 int MenuItem::popmenu()
 {
     QMenu menu;
+    callevent([this] { return opening(); });
     fill(menu, *this);
     return menu.exec(QCursor::pos()) ? 1 : 0;
 }
@@ -75,5 +94,5 @@ int MenuItem::popmenu()
 void showmenu(MenuItem &menu, QMenuBar &bar)
 {
     fill(bar, menu);
-    QObject::connect(&menu, &MenuItem::changed, &bar, [&menu, &bar] { fill(bar, menu); });
+    QObject::connect(&menu, &MenuItem::listchanged, &bar, [&menu, &bar] { fill(bar, menu); });
 }

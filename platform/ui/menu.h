@@ -13,6 +13,7 @@ struct MenuDesign {
     QString microhelp = {}, tag = {};
     QString toolbaritemname = {}, toolbaritemdownname = {}; // pictures
     bool visible = true, enabled = true;
+    bool group = false; // opens a list even while nothing is in it
 };
 
 // A command, or a group that opens further items. What is hidden is left out where
@@ -26,9 +27,9 @@ public:
     QString classname() const; // its path, as m_main.m_goods.m_stock
     MenuItem *parent() const { return qobject_cast<MenuItem *>(QObject::parent()); }
     const QList<MenuItem *> &item() const { return items_; }
-    // Takes the item over. One that belongs to another menu is only named here:
-    // its parent and its path stay.
-    void additem(MenuItem *item);
+    // Takes the item over, as the last one or before another. One that belongs to
+    // another menu is only named here: its parent and its path stay.
+    void additem(MenuItem *item, MenuItem *before = nullptr);
 
     QString name() const { return design_.name; }
     QString text() const { return design_.text; }
@@ -41,14 +42,18 @@ public:
     void setvisible(bool visible);
     bool enabled() const { return design_.enabled; }
     void setenabled(bool enabled);
+    bool isgroup() const { return design_.group || !items_.isEmpty(); }
 
     virtual int clicked() { return 0; }
+    virtual int opening() { return 0; } // the items below it are about to be shown
 
     // Shows the items below it at the pointer; returns when the chosen one has run.
     int popmenu();
 
 signals:
-    void changed(); // the item, or its list
+    void changed();        // its text, or whether it is enabled
+    void visiblechanged(); // whether it shows at all
+    void listchanged();    // which items show below it
 
 private:
     MenuDesign design_;

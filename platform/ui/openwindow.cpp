@@ -26,7 +26,8 @@ void centre(QWidget &widget, const QWidget &front)
 {
     const QRect screen = front.screen()->availableGeometry();
     QRect place = widget.rect();
-    place.moveCenter(front.frameGeometry().center());
+    // A window that begins maximised has that size only when the desktop has answered.
+    place.moveCenter((front.isMaximized() ? screen : front.frameGeometry()).center());
     widget.move(qMax(screen.left(), qMin(place.left(), screen.right() - place.width())),
                 qMax(screen.top(), qMin(place.top(), screen.bottom() - place.height())));
 }
@@ -52,15 +53,21 @@ void Window::show(QWidget *front)
     widget_->activateWindow();
 }
 
+Window *findwindow(const QString &classname)
+{
+    for (Window *window : Lifecycle::windows())
+        if (window->classname() == classname && Lifecycle::isopen(*window) && !isinvalid(window))
+            return window;
+    return nullptr;
+}
+
 Window *opensheet(const QString &classname, SheetChoice choice)
 {
+    if (Window *existing = choice == Existing ? findwindow(classname) : nullptr) {
+        existing->bringtotop();
+        return existing;
+    }
     Frame *frame = Frame::current();
-    if (choice == Existing)
-        for (Window *window : Lifecycle::windows())
-            if (window->classname_ == classname && Lifecycle::isopen(*window) && !isinvalid(window)) {
-                window->bringtotop();
-                return window;
-            }
     Window *window = createwindow(classname);
     if (!window)
         return nullptr;

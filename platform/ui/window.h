@@ -107,6 +107,7 @@ private:
 // second always makes a new one. Null for an unknown class, or when it closed
 // itself while opening.
 Window *opensheet(const QString &classname, SheetChoice choice = Existing);
+Window *findwindow(const QString &classname); // the open one of that class, null for none
 // Opens a dialog, and returns after its closing, or a window of its own before the
 // frame. The parameter stands in message.powerobjectparm. 1, or -1 for an unknown class.
 int openwindow(const QString &classname, QObject *parameter = nullptr);
