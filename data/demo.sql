@@ -20,6 +20,63 @@ insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values
     (9, '05', '吴刚', '03'),
     (10, '06', '徐静', '01');
 
+-- Manager, two saleswomen, buyer, accountant, storekeeper. With an item go the groups
+-- above it, as ticks in the privilege window set them.
+insert into p_user_privilege (yhdm, itemid)
+with may (yhdm, itemname) as (values
+    ('01', 'm_jxc_main.m_系统.m_单位信息'),
+    ('01', 'm_jxc_main.m_系统.m_字典信息维护'),
+    ('01', 'm_jxc_main.m_系统.m_人员信息的录入'),
+    ('01', 'm_jxc_main.m_系统管理.%'),
+    ('01', 'm_jxc_main.m_进货.%'),
+    ('01', 'm_jxc_main.m_客户.%'),
+    ('01', 'm_jxc_main.m_仓库管理.%'),
+    ('01', 'm_jxc_main.m_业务管理.%'),
+    ('01', 'm_jxc_main.m_综合查询.%'),
+    ('01', 'm_jxc_main.m_统计.%'),
+    ('01', 'm_jxc_report.%'),
+
+    ('02', 'm_jxc_main.m_系统管理.m_客户信息录入'),
+    ('02', 'm_jxc_main.m_系统管理.m_客户促销单'),
+    ('02', 'm_jxc_main.m_客户.%'),
+    ('02', 'm_jxc_main.m_业务管理.m_销售款项'),
+    ('02', 'm_jxc_main.m_综合查询.m_库存查询'),
+    ('02', 'm_jxc_main.m_综合查询.m_销售未收款查询'),
+    ('02', 'm_jxc_report.m_系统.%'),
+    ('02', 'm_jxc_report.m_客户销售分析.%'),
+
+    ('03', 'm_jxc_main.m_系统管理.m_商品信息录入'),
+    ('03', 'm_jxc_main.m_系统管理.m_供应商信息录入'),
+    ('03', 'm_jxc_main.m_进货.%'),
+    ('03', 'm_jxc_main.m_综合查询.m_库存查询'),
+    ('03', 'm_jxc_main.m_综合查询.m_进货未结款查询'),
+    ('03', 'm_jxc_report.m_系统管理.%'),
+    ('03', 'm_jxc_report.m_进货.%'),
+
+    ('04', 'm_jxc_main.m_系统管理.m_客户信用额度'),
+    ('04', 'm_jxc_main.m_业务管理.%'),
+    ('04', 'm_jxc_main.m_综合查询.%'),
+    ('04', 'm_jxc_main.m_统计.%'),
+    ('04', 'm_jxc_report.%'),
+
+    ('05', 'm_jxc_main.m_系统管理.m_仓库设置'),
+    ('05', 'm_jxc_main.m_客户.m_提货开单'),
+    ('05', 'm_jxc_main.m_仓库管理.%'),
+    ('05', 'm_jxc_main.m_综合查询.m_库存查询'),
+    ('05', 'm_jxc_main.m_综合查询.m_商品进销存物流表'),
+    ('05', 'm_jxc_report.m_进货.%'))
+select distinct u.yhdm, above.itemid
+from p_yhxxb u
+join may on may.yhdm = u.yhdm or may.yhdm = '02' and u.yhdm = '06'
+join p_privilege p on p.itemname like may.itemname
+join p_privilege above on p.itemid like above.itemid || '%'
+union
+select u.yhdm, above.itemid -- everybody has a password to change
+from p_yhxxb u
+join p_privilege p on p.itemname = 'm_jxc_main.m_系统.m_更改密码'
+join p_privilege above on p.itemid like above.itemid || '%'
+where u.yhdm <> '00';
+
 insert into p_khxxb (khcode, khdm, khmc, khlx, khlxr, khlxdh, sktj) values
     (11, 'GYS001', '清源饮品有限公司', '01', '苏航', '0571-5552001', 30),
     (12, 'GYS002', '茗山茶业', '01', '潘玉', '0571-5552002', 30),

@@ -1,12 +1,14 @@
-// makecompany FILE TEXT.sql …: makes a company file from statements.
+// makecompany FILE SCHEMA.sql TEXT.sql …: makes a company file from statements.
 //
-// Fills in what they cannot say, initials of names and hashes of passwords. The file
-// is complete or not there.
+// Fills in what they cannot say: initials of names, hashes of passwords and, as soon
+// as there are tables, the privileges of both menus. The file is complete or not there.
 
 #include "platform/system/files.h"
 #include "services/globals.h"
+#include "services/menutosql.h"
 #include "services/password.h"
 #include "services/texts.h"
+#include "vantor_menu/menus.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -45,13 +47,22 @@ bool fill(const QString &table, const QString &key, const QString &from, const Q
     return sqlca.sqlcode == 0;
 }
 
+bool runtext(const QString &name)
+{
+    QString text;
+    return readtext(name, text) > 0 && sqlca.immediate(text) == 0;
+}
+
+bool writeprivileges()
+{
+    return f_menutosql(*makemainmenu(), "Vantorel", mainroot).isEmpty() &&
+        f_menutosql(*makereportmenu(), "Vantorel", reportroot).isEmpty();
+}
+
 bool fillcompany(const QStringList &texts)
 {
-    for (const QString &name : texts) {
-        QString text;
-        if (readtext(name, text) < 0 || sqlca.immediate(text) != 0)
-            return false;
-    }
+    if (!runtext(texts.first()) || !writeprivileges() || !std::all_of(texts.begin() + 1, texts.end(), runtext))
+        return false;
     // Everybody begins with the password that new users get.
     QString first;
     return sqlca.select("select csz from p_basicarg where csmc = 'default_pwd'", {}, {&first}) == 0 &&
@@ -66,7 +77,7 @@ int main(int argc, char **argv)
     QCoreApplication application(argc, argv);
     const QStringList arguments = application.arguments();
     if (arguments.size() < 3) {
-        std::fputs("makecompany FILE TEXT.sql …\n", stderr);
+        std::fputs("makecompany FILE SCHEMA.sql TEXT.sql …\n", stderr);
         return 2;
     }
     const QString file = arguments[1], unfinished = file + ".new";

@@ -6,6 +6,8 @@
 class MenuCatalogue : public CompanyTest
 {
 protected:
+    MenuCatalogue() { run("delete from p_privilege"); } // of the program's own menus
+
     // A menu of two levels: "m_goods:m_stock m_count|m_money:m_pay".
     static std::unique_ptr<Menu> menu(const QString &groups)
     {

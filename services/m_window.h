@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/ui/menu.h"
+
+// What a menu item opens, and for whom.
+struct Opens {
+    QString window;    // its class
+    bool sheet = true; // in the frame; else a dialog or a window beside it
+    QString root = {}; // of the privileges among which the item's path must be granted; "" asks for none
+};
+
+// A menu item that opens a window. One that is open already comes forward. What the
+// program does not have yet is said here and nowhere else.
+class m_window : public MenuItem
+{
+    Q_OBJECT
+public:
+    m_window(const MenuDesign &design, const Opens &opens) : MenuItem(design), i_opens(opens) { }
+
+    const Opens &opens() const { return i_opens; }
+    int clicked() override;
+
+private:
+    Opens i_opens;
+};

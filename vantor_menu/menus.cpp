@@ -1,0 +1,35 @@
+#include "vantor_menu/menus.h"
+
+#include "platform/ui/application.h"
+#include "services/m_window.h"
+#include "vantor_menu/rows.h"
+
+std::unique_ptr<Menu> makemenu(const QString &name, const QString &root, std::span<const row> rows)
+{
+    auto menu = std::make_unique<Menu>(MenuDesign{.name = name, .text = name});
+    QHash<QString, MenuItem *> groups{{"", menu.get()}};
+    for (const row &each : rows) {
+        const QString path = each.path;
+        const qsizetype dot = path.lastIndexOf('.');
+        const MenuDesign design{.name = path.mid(dot + 1),
+                                .text = each.text,
+                                .tag = each.tag,
+                                .toolbaritemname = each.picture,
+                                .toolbaritemdownname = each.downpicture};
+        MenuItem *item = nullptr;
+        if (each.opens) {
+            const QString asked = each.way == row::free ? "" : root;
+            item = new m_window(design, {.window = each.opens, .sheet = each.way == row::sheet, .root = asked});
+        } else {
+            item = groups[path] = new MenuItem(design);
+        }
+        groups[path.first(qMax(qsizetype(0), dot))]->additem(item);
+    }
+    return menu;
+}
+
+void registermenus()
+{
+    registerclass("m_jxc_main", [] { return makemainmenu().release(); });
+    registerclass("m_jxc_report", [] { return makereportmenu().release(); });
+}
