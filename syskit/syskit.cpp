@@ -1,3 +1,18 @@
 #include "syskit/syskit.h"
 
-void registersyskit() { }
+#include "platform/ui/application.h"
+#include "syskit/w_about.h"
+#include "syskit/w_change_pwd.h"
+#include "syskit/w_login.h"
+#include "syskit/w_pub_password_affirm.h"
+
+bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage);
+
+void registersyskit()
+{
+    f_validate_privilege = validateprivilege;
+    registerclass<w_change_pwd>("w_change_pwd");
+    registerclass<w_jxc_about>("w_jxc_about");
+    registerclass<w_login>("w_login");
+    registerclass<w_pub_password_affirm>("w_pub_password_affirm");
+}

@@ -3,9 +3,11 @@
 #include "platform/ui/application.h"
 #include "templates/w_dberror.h"
 #include "templates/w_dict_edit.h"
+#include "templates/w_mismdimain.h"
 
 void registertemplates()
 {
     registerclass<w_dberror>("w_dberror");
     registerclass<w_dict_edit>("w_dict_edit");
+    registerclass<w_mismdimain>("w_mismdimain");
 }

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QString>
+
+// Whether this is the user's password. Nobody's when he is unknown or has none, or
+// when that cannot be read.
+bool ispasswordof(const QString &user, const QString &password);

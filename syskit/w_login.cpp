@@ -1,0 +1,169 @@
+#include "syskit/w_login.h"
+
+#include "services/messages.h"
+#include "syskit/userpassword.h"
+#include "templates/w_mismdimain.h"
+#include "uibase/n_custom_message.h"
+
+#include "platform/system/profile.h"
+#include "platform/ui/filedialog.h"
+#include "platform/ui/messagebox.h"
+#include "platform/value/clock.h"
+#include "platform/value/format.h"
+
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+const QString filekind = u"vtd, *.vtd"_s;
+const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
+
+// Where company files are, a setting of the installation: "" on this machine, "client"
+// at a server, "server" when this machine is to be one.
+QString network() { return registryget(rootpos + u"\\Option"_s, u"Network"_s); }
+
+QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
+
+bool makecompany(const QString &file)
+{
+    // A journal that a crash has left beside the place would be played back into the new file.
+    const QString journal = file + u"-journal"_s;
+    if (fileexists(file))
+        Transaction().connect(file);
+    else
+        deletefile(journal);
+    return !fileexists(journal) && gnv_filesrv.of_copyfile(templatefile(), file) != 0;
+}
+}
+
+bool f_login()
+{
+    usemessage.stringparm.clear(); // an earlier dialog's "OK" does not count
+    openwindow(u"w_login"_s);
+    if (usemessage.stringparm != u"OK")
+        return false;
+    auto &frame = static_cast<w_mismdimain &>(*gw_sysmdi);
+    frame.wf_opensysmenu();
+    frame.uo_statusbar.of_settext(2, u"用户："_s + gnv_logininf.of_getusername());
+    frame.uo_statusbar.of_settext(3, string(gnv_logininf.of_getworkdate(), u"m月d，yyyy"_s).text());
+    frame.uo_statusbar.of_settext(4, gnv_logininf.of_getconame());
+    return true;
+}
+
+w_login::w_login() : w_response({.title = u"登录"_s, .width = 2200, .height = 1368})
+{
+    ddlb_user.i_s_display_col_name = u"yhmc"_s;
+    setdefaultbutton(&cb_ok);
+    setcancelbutton(&cb_cancel);
+}
+
+int w_login::open()
+{
+    w_response::open();
+    if (network() == u"client")
+        for (Control *control : std::initializer_list<Control *>{&st_new, &cb_new, &st_open, &cb_open, &st_file})
+            control->setvisible(false);
+    wf_connect(gnv_app.i_s_dbfile, true);
+    if (!sqlca.isconnected())
+        wf_initlogin();
+    return 0;
+}
+
+void w_login::wf_connect(const QString &asfile, bool abshowwait)
+{
+    if (abshowwait)
+        gnv_app.of_showwait(connecting);
+    wf_reset();
+    sqlca.disconnect();
+    if (network().isEmpty()) {
+        sqlca.connect(asfile);
+    } else {
+        if (network() == u"server")
+            wf_runserver(asfile);
+        sqlca.of_set_odbc_asa8_client(u"vantorv2"_s, u"vantorv2"_s);
+        sqlca.dbparm = u"ConnectString='DSN=vantorv2'"_s;
+        sqlca.connect();
+    }
+    if (abshowwait)
+        gnv_app.of_closewait();
+    if (sqlca.sqlcode != 0) {
+        f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+        return;
+    }
+    gnv_app.i_s_dbfile = asfile;
+    wf_initlogin();
+}
+
+void w_login::wf_runserver(const QString &) { f_msgerr(u"启动服务失败!\r\n\r\n没有可用的网络数据库服务器！"_s); }
+
+void w_login::wf_reset()
+{
+    ddlb_user.reset();
+    sle_password.settext({});
+    st_file.settext(u"(没有指定数据文件)"_s);
+}
+
+void w_login::wf_initlogin()
+{
+    wf_reset();
+    em_login_date.settext(Value(today()).text());
+    if (!gnv_app.i_s_dbfile.isEmpty())
+        st_file.settext(u'(' + QFileInfo(gnv_app.i_s_dbfile).fileName() + u')');
+    ddlb_user.of_getitemfromsql(u"select yhdm, yhmc from p_yhxxb"
+                                " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00'"_s);
+    ddlb_user.of_selectitembycolstring(u"yhdm"_s, registryget(historypos, u"LastUser"_s));
+}
+
+int w_login::refuse(const QString &text, Control &field)
+{
+    messagebox(u"提示信息"_s, text);
+    return field.setfocus();
+}
+
+int w_login::confirm()
+{
+    if (ddlb_user.text().isEmpty())
+        return refuse(u"请先选择一个登录用户！"_s, ddlb_user);
+    if (sle_password.text().isEmpty())
+        return refuse(u"请输入密码！"_s, sle_password);
+    if (!em_login_date.date().isValid())
+        return refuse(u"请输入正确的日期！"_s, em_login_date);
+    const QString user = ddlb_user.of_getcurrentbycolnamestring(u"yhdm"_s).text();
+    if (!ispasswordof(user, sle_password.text())) {
+        sle_password.settext({});
+        return refuse(u"您所输入的密码不对！请重新输入"_s, sle_password);
+    }
+    gnv_logininf.of_setuser(user, ddlb_user.text());
+    gnv_logininf.of_setworkdate(em_login_date.date());
+    registryset(historypos, u"LastUser"_s, user);
+    usemessage.stringparm = u"OK"_s;
+    return closewindow(this);
+}
+
+int w_login::newfile()
+{
+    QString file, name;
+    if (getsavefilename(u"新建"_s, file, name, u"vtd"_s, filekind) != 1)
+        return 0;
+    // Of a file whose name differs only in letter case the user has not been asked.
+    const bool other = fileexists(file) && !QFileInfo::exists(file);
+    if (other || samefile(file, templatefile()) || samefile(file, gnv_app.i_s_dbfile))
+        return f_msgerr(u"无法在指定的位置创建新的数据文件，请重新指定一个位置！"_s);
+
+    gnv_app.of_showwait(connecting);
+    const bool made = makecompany(file);
+    if (made)
+        wf_connect(file, false);
+    gnv_app.of_closewait();
+    return made ? 0 : f_msgerr(u"新建数据文件失败，请重试！"_s);
+}
+
+int w_login::openfile()
+{
+    QString file = gnv_app.i_s_dbfile, name;
+    if (getopenfilename(u"打开"_s, file, name, u"vtd"_s, filekind) == 1)
+        wf_connect(file, true);
+    return 0;
+}

@@ -1,0 +1,117 @@
+#include "templates/w_mismdimain.h"
+
+#include "platform/ui/application.h"
+#include "services/globals.h"
+#include "services/m_window.h"
+#include "uibase/u_tb.h"
+
+#include <QMenuBar>
+
+namespace
+{
+class Command : public MenuItem
+{
+public:
+    Command(const MenuDesign &design, std::function<void()> run) : MenuItem(design), run_(std::move(run)) { }
+    int clicked() override { return run_(), 0; }
+
+private:
+    std::function<void()> run_;
+};
+
+// A menu whose items are made each time that it opens.
+class Group : public MenuItem
+{
+public:
+    Group(MenuDesign design, std::function<void(Group &)> fill) :
+        MenuItem((design.group = true, design)), fill_(std::move(fill))
+    {
+    }
+    int opening() override
+    {
+        qDeleteAll(QList(item()));
+        fill_(*this);
+        return 0;
+    }
+    void add(const MenuDesign &design, std::function<void()> run) { additem(new Command(design, std::move(run))); }
+    void addline() { additem(new MenuItem({.text = "-"})); }
+
+private:
+    std::function<void(Group &)> fill_;
+};
+
+u_tb *toolbarof(const Window *sheet)
+{
+    if (sheet)
+        for (Control *control : sheet->controls())
+            if (auto *toolbar = qobject_cast<u_tb *>(control))
+                return toolbar;
+    return nullptr;
+}
+
+// What the toolbar of the window in front offers, for the keyboard.
+void fillsheetmenu(Group &menu)
+{
+    if (const u_tb *toolbar = toolbarof(Frame::current()->activesheet()))
+        for (u_tbb *button : toolbar->of_getbuttons())
+            if (button->visible())
+                menu.add({.text = button->is_text, .enabled = button->enabled()}, [button] { button->clicked(); });
+}
+
+void fillwindowmenu(Group &menu)
+{
+    Frame &frame = *Frame::current();
+    menu.add({.text = "层叠"}, [&frame] { frame.cascade(); });
+    menu.add({.text = "平铺"}, [&frame] { frame.tile(); });
+    if (!frame.sheets().isEmpty())
+        menu.addline();
+    for (Window *sheet : frame.sheets())
+        menu.add({.text = sheet->title().replace('&', "&&")}, [sheet] { sheet->bringtotop(); });
+}
+}
+
+w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .height = 3000})
+{
+    uo_statusbar.ii_itemcount = 4;
+    setstatusbar(&uo_statusbar);
+
+    auto *system = new MenuItem({.name = "m_system", .text = "程序"});
+    m_mdimain.additem(system);
+    m_sysmain = new Command({.name = "m_sysmain", .text = "业务菜单", .enabled = false}, [this] { wf_opensysmenu(); });
+    system->additem(m_sysmain);
+    system->additem(new MenuItem({.text = "-"}));
+    system->additem(new m_window({.text = "系统设置"}, {.window = "w_sys_set", .sheet = false}));
+    system->additem(new m_window({.text = "本机设置"}, {.window = "w_default", .sheet = false}));
+    // No user can be granted it, so it is the administrator's.
+    system->additem(new m_window({.name = "m_ckspqc", .text = "商品期初"}, {.window = "w_ckspqc", .root = mainroot}));
+    system->additem(new MenuItem({.text = "-"}));
+    system->additem(new m_window({.text = "关于"}, {.window = "w_jxc_about", .sheet = false}));
+    system->additem(new Command({.text = "退出"}, [this] { closewindow(this); }));
+
+    m_sheet = new Group({.name = "m_sheet", .text = "操作", .enabled = false}, fillsheetmenu);
+    m_mdimain.additem(m_sheet);
+    m_mdimain.additem(new Group({.name = "m_windows", .text = "窗口"}, fillwindowmenu));
+    showmenu(m_mdimain, *menubar());
+    widget()->setWindowState(Qt::WindowMaximized);
+}
+
+void w_mismdimain::wf_opensysmenu()
+{
+    if (m_sysmain->enabled()) {
+        post(this, [this] { menubar()->setActiveAction(menubar()->actions().value(1)); });
+        return;
+    }
+    m_sysmain->setenabled(true);
+    for (MenuItem *group : m_jxc_main->item())
+        m_mdimain.additem(group, m_sheet);
+    auto *reports = new MenuItem({.name = "m_report", .text = "报表"});
+    for (MenuItem *group : m_jxc_report->item())
+        reports->additem(group);
+    m_mdimain.additem(reports, m_sheet);
+}
+
+int w_mismdimain::sheetchanged(Window *sheet)
+{
+    m_sheet->setenabled(toolbarof(sheet));
+    return 0;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/ui/frame.h"
+#include "platform/ui/menu.h"
+#include "uibase/u_stb.h"
+
+// The program's main window: the menu bar, the open windows, the status bar.
+//
+// Until somebody has logged in, the bar has only the program's own menu.
+class w_mismdimain : public Frame
+{
+    Q_OBJECT
+public:
+    w_mismdimain();
+
+    u_stb uo_statusbar{this}; // 2 user, 3 work date, 4 company
+
+    // After the login: brings the business menus into the bar. When they are there
+    // already, the first one opens.
+    void wf_opensysmenu();
+
+    int sheetchanged(Window *sheet) override;
+
+private:
+    Menu m_mdimain{{.name = "m_mdimain"}};
+    MenuItem *m_sysmain, *m_sheet;
+};

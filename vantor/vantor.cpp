@@ -1,0 +1,51 @@
+#include "vantor/vantor.h"
+
+#include "services/globals.h"
+#include "services/messages.h"
+
+#include "platform/system/profile.h"
+#include "platform/ui/frame.h"
+#include "platform/ui/messagebox.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+static std::unique_ptr<Menu> makemenu(const QString &name)
+{
+    return std::unique_ptr<Menu>(qobject_cast<Menu *>(createobject(name)));
+}
+
+int vantor::open(const QString &commandline)
+{
+    if (registryget(u"HKEY_CLASSES_ROOT\\.vtd"_s, u"RB"_s) == u"0") {
+        messagebox(u"提示："_s, u"安装程序的设置还没有生效，请重新启动计算机再运行本程序！"_s);
+        quit(false);
+        return 0;
+    }
+    if (gnv_ext_fun.of_alreadyrun()) {
+        f_msginfo(u"对不起，您已经运行了本程序！"_s);
+        quit(false);
+        return 0;
+    }
+
+    const QString file =
+        commandline.isEmpty() ? gnv_app.is_apppath() + u"/演示套帐.vtd"_s : QDir::current().filePath(commandline);
+    gnv_app.i_s_dbfile = fileexists(file) ? file : QString();
+    gnv_app.pfc_open(commandline);
+
+    i_main = makemenu(u"m_jxc_main"_s);
+    i_report = makemenu(u"m_jxc_report"_s);
+    m_jxc_main = i_main.get();
+    m_jxc_report = i_report.get();
+    openwindow(u"w_mismdimain"_s);
+    gw_sysmdi = Frame::current();
+    return 0;
+}
+
+int vantor::close()
+{
+    gnv_app.pfc_close();
+    sqlca.disconnect();
+    return 0;
+}
