@@ -51,7 +51,8 @@ int choose(const FileDialogCall &call, QString &path, QString &name)
     QString chosen = ask(call);
     if (chosen.isEmpty())
         return 0;
-    if (!call.extension.isEmpty() && QFileInfo(chosen).suffix().isEmpty())
+    const bool exact = !call.saves && QFileInfo::exists(chosen);
+    if (!exact && !call.extension.isEmpty() && QFileInfo(chosen).suffix().isEmpty())
         chosen += '.' + call.extension;
     path = chosen;
     name = QFileInfo(chosen).fileName();

@@ -13,15 +13,12 @@ void sendkey(int code, int action = 1);
 QString clipboardtext(); // CR LF between lines, whatever the source
 void setclipboardtext(const QString &text);
 
-int keycode(int key); // the number of a key of Qt, 0 for none
-
-// What Qt has for the number of a key. Flags: Shift 1, Ctrl 2.
+// What Qt has for the number of a key, and back; 0 for a key without one. Flags:
+// Shift 1, Ctrl 2.
 struct KeyStroke {
     int key;
     Qt::KeyboardModifiers modifiers;
     QString text;
 };
 KeyStroke keystroke(int code, int flags);
-
-// Begins to raise keydown, getfocus and losefocus on controls.
-void watchkeyboard();
+int keycode(int key);

@@ -1,7 +1,7 @@
 #include "platform/ui/lifecycle.h"
 
 #include "platform/ui/application.h"
-#include "platform/ui/keyboard.h"
+#include "platform/ui/input.h"
 #include "platform/value/units.h"
 
 #include <QAbstractButton>
@@ -70,7 +70,7 @@ QWidget *Lifecycle::front()
 void Lifecycle::born(Window &window)
 {
     if (living.isEmpty()) {
-        watchkeyboard();
+        watchinput();
         static const auto connected = QObject::connect(QAbstractEventDispatcher::instance(),
                                                        &QAbstractEventDispatcher::awake, qApp, &Lifecycle::settle);
         Q_UNUSED(connected)
@@ -81,14 +81,22 @@ void Lifecycle::born(Window &window)
 
 void Lifecycle::died(Window &window) { living.removeOne(&window); }
 
+// Events may open and close controls meanwhile.
+void Lifecycle::constructall(const ControlOwner &owner)
+{
+    const auto isnew = [](const Control *control) { return !control->constructed_; };
+    for (auto next = owner.controls_.begin(); next != owner.controls_.end();
+         next = std::find_if(owner.controls_.begin(), owner.controls_.end(), isnew))
+        construct(**next);
+}
+
 void Lifecycle::construct(Control &control)
 {
     if (control.constructed_)
         return;
     control.constructed_ = true;
     if (const auto *container = dynamic_cast<ControlOwner *>(&control))
-        for (int i = 0; i < container->controls_.size(); ++i) // an event may place more of them
-            construct(*container->controls_[i]);
+        constructall(*container);
     control.place();
     control.applyfocuspolicy();
     callevent([&] { return control.constructor(); });
@@ -119,8 +127,7 @@ void Lifecycle::closecontrol(Control &control)
 bool Lifecycle::open(Window &window)
 {
     window.state_ = Window::Opening;
-    for (int i = 0; i < window.controls_.size(); ++i)
-        construct(*window.controls_[i]);
+    constructall(window);
     if (!window.closerequested_)
         callevent([&] { return window.open(); });
     if (!window.closerequested_)
@@ -198,8 +205,19 @@ void Lifecycle::conceal(Window &window)
         frame->hide();
         if (area)
             area->removeSubWindow(frame);
-    } else {
-        window.widget_->hide();
+        return;
+    }
+    window.widget_->hide();
+    // What was opened before a dialog outlives it.
+    for (const Window *other : std::as_const(living)) {
+        QWidget *widget = other->widget_;
+        if (!widget || !widget->isWindow() || widget->parentWidget() != window.widget_ || !isopen(*other))
+            continue;
+        const QPoint place = widget->pos();
+        const bool visible = widget->isVisible();
+        widget->setParent(window.widget_->parentWidget(), widget->windowFlags());
+        widget->move(place);
+        widget->setVisible(visible);
     }
 }
 

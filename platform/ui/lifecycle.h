@@ -40,8 +40,10 @@ private:
     friend class Window;
     static void born(Window &window);
     static void died(Window &window);
+    static void constructall(const ControlOwner &owner);
     static void conceal(Window &window);
     static void settle(); // deletes what may go now
 };
 
-void wakeposted(); // lets posted calls run that had to wait for their window
+bool postedwaiting(); // whether a posted call could run now
+void wakeposted();    // lets posted calls run that had to wait for their window

@@ -29,19 +29,24 @@ public:
 
     void wakeall() { wake(calls_.size()); }
 
-    // The first one that may run; false when there is none.
-    bool runone()
+    // The first one that may run, -1 for none.
+    qsizetype next()
     {
         calls_.removeIf([](const Posted &call) { return dead(call.object); });
-        for (qsizetype i = 0; i < calls_.size(); ++i) {
-            const Window *window = Lifecycle::windowof(calls_[i].object);
-            if (window && !Lifecycle::isopen(*window))
-                continue;
-            const Posted call = calls_.takeAt(i);
-            callevent([&] { return call.function(), 0; });
-            return true;
-        }
-        return false;
+        for (qsizetype i = 0; i < calls_.size(); ++i)
+            if (const Window *window = Lifecycle::windowof(calls_[i].object); !window || Lifecycle::isopen(*window))
+                return i;
+        return -1;
+    }
+
+    bool runone()
+    {
+        const qsizetype at = next();
+        if (at < 0)
+            return false;
+        const Posted call = calls_.takeAt(at);
+        callevent([&] { return call.function(), 0; });
+        return true;
     }
 
 private:
@@ -74,5 +79,7 @@ void runposted()
 {
     while (queue().runone()) { }
 }
+
+bool postedwaiting() { return queue().next() >= 0; }
 
 void wakeposted() { queue().wakeall(); }

@@ -46,8 +46,11 @@ void stroke(QChar character)
 
 void idle()
 {
-    QCoreApplication::processEvents();
-    runposted();
+    // The focus that comes back from a dialog and the keys that wait for it are rounds of their own.
+    for (int round = 0; round < 4; ++round) {
+        QCoreApplication::processEvents();
+        runposted();
+    }
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 

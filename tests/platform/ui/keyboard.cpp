@@ -106,6 +106,26 @@ TEST_F(Keyboard, WaitsForPostedCalls)
     typeahead(window.a, "\r12");
     EXPECT_EQ(window.a.text(), "");
     EXPECT_EQ(window.c.text(), "12");
+
+    // A dialog that opens meanwhile gets them, in their order.
+    QString typed;
+    window.a.onkey = [&](int key, int) {
+        if (key == 13)
+            post(&window, [&] {
+                auto *dialog = new Form({.windowtype = WindowType::Response});
+                dialog->ok.onclick = [&typed, dialog] {
+                    typed = dialog->b.text();
+                    closewindow(dialog);
+                };
+                openwindow(*dialog);
+            });
+        return key == 13 ? 1 : 0;
+    };
+    setdialoghook({});
+    typeahead(window.a, "\r345\r6");
+    setdialoghook(unexpecteddialog);
+    EXPECT_EQ(typed, "345");
+    EXPECT_EQ(window.a.text(), "6");
 }
 
 TEST_F(Keyboard, TellsTheFocus)

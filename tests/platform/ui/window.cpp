@@ -152,4 +152,38 @@ TEST_F(Windows, PlaceControlsAtRunTime)
     idle();
     EXPECT_FALSE(late);
 }
+
+TEST_F(Windows, OutliveTheDialogThatOpenedThem)
+{
+    QPointer<Form> report;
+    const InDialogs user([&](Window &dialog) {
+        report = &form();
+        closewindow(&dialog);
+    });
+    openwindow(*new Form({.windowtype = WindowType::Response}));
+    idle();
+    ASSERT_TRUE(report);
+    EXPECT_TRUE(report->widget()->isVisible());
+    type(report->a, "x");
+    EXPECT_EQ(report->a.text(), "x");
 }
+
+class Service : public QObject
+{
+    Q_OBJECT
+public:
+    Q_INVOKABLE virtual int pfc_count(const QString &text, int times) { return int(text.size()) * times; }
+};
+
+TEST_F(Windows, RaiseEventsByName)
+{
+    struct Other : Service {
+        int pfc_count(const QString &text, int times) override { return -Service::pfc_count(text, times); }
+    } service;
+    EXPECT_EQ(raiseevent(&service, "pfc_count", {"abc", "2"}), -6);
+    EXPECT_EQ(raiseevent(&service, "pfc_missing"), 0);
+    EXPECT_EQ(raiseevent(nullptr, "pfc_count"), 0);
+}
+}
+
+#include "window.moc"

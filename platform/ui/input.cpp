@@ -1,0 +1,207 @@
+#include "platform/ui/input.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/keyboard.h"
+#include "platform/ui/lifecycle.h"
+
+#include <QApplication>
+#include <QInputMethodEvent>
+#include <QWindow>
+
+// The way in for events that are not the window system's, exported for Qt's tests.
+Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
+                                    const QString &text, bool repeated, ushort count);
+
+namespace
+{
+// Sees every stroke and click before the window that it is for.
+//
+// Posted calls go before the next stroke. Qt hands typed-ahead keys on without a
+// look at them, and the digits behind an Enter would land in the cell left. Such
+// keys wait here; when a posted call opens a dialog, they are for the dialog.
+class Watch : public QObject
+{
+public:
+    using QObject::QObject;
+
+    static const QSet<int> told; // the keys that keydown tells
+    QSet<int> held;
+
+    void windowchanged()
+    {
+        if (!waiting_.isEmpty())
+            wake();
+    }
+
+    void focuschanged(QWidget *from, QWidget *to)
+    {
+        composing_ = false;
+        const QPointer<Control> left = Lifecycle::controlof(from), entered = Lifecycle::controlof(to);
+        if (left == entered)
+            return;
+        if (!isinvalid(left))
+            callevent([&] { return left->losefocus(); });
+        if (!isinvalid(entered))
+            callevent([&] { return entered->getfocus(); });
+    }
+
+private:
+    bool eventFilter(QObject *object, QEvent *event) override
+    {
+        const bool arrives = event->spontaneous() && object->isWindowType();
+        switch (event->type()) {
+        case QEvent::ShortcutOverride:
+        case QEvent::KeyPress:
+        case QEvent::KeyRelease:
+            if (arrives && !handingon_ && (!waiting_.isEmpty() || postedwaiting())) {
+                keep(static_cast<QKeyEvent *>(event));
+                return true;
+            }
+            if (event->type() != QEvent::ShortcutOverride)
+                handingon_ = false;
+            break;
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick:
+            if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
+                return true;
+            break;
+        case QEvent::InputMethod:
+            if (!composing_ && (!waiting_.isEmpty() || postedwaiting())) {
+                catchup();
+                if (QObject *focus = QGuiApplication::focusObject(); focus != object)
+                    return focus ? QCoreApplication::sendEvent(focus, event) : true;
+            }
+            composing_ = !static_cast<QInputMethodEvent *>(event)->preeditString().isEmpty();
+            break;
+        case QEvent::ApplicationStateChange:
+            held.clear(); // releases may go to other programs from now on
+            break;
+        default:
+            break;
+        }
+        note(event);
+        return event->type() == QEvent::KeyPress && object->isWidgetType() &&
+            keydown(static_cast<QWidget *>(object), static_cast<QKeyEvent *>(event));
+    }
+
+    void keep(QKeyEvent *event)
+    {
+        event->accept();
+        if (event->type() == QEvent::ShortcutOverride)
+            return; // the press follows, and asks again when its turn comes
+        waiting_.append(std::shared_ptr<QKeyEvent>(event->clone()));
+        wake();
+    }
+
+    void wake() { QCoreApplication::postEvent(this, new QEvent(QEvent::User)); }
+
+    bool event(QEvent *event) override
+    {
+        if (event->type() != QEvent::User)
+            return QObject::event(event);
+        // New posted calls have events of their own, which come before the next one here.
+        if (postedwaiting() || (handon() && !waiting_.isEmpty()))
+            wake();
+        return true;
+    }
+
+    // False when none is waiting, or the window for it has not got the focus yet.
+    bool handon()
+    {
+        QWindow *window = QGuiApplication::focusWindow();
+        if (waiting_.isEmpty() || !window || !window->isVisible() || isblocked(QApplication::activeWindow()))
+            return false;
+        const std::shared_ptr<QKeyEvent> key = waiting_.takeFirst();
+        handingon_ = true;
+        qt_handleKeyEvent(window, key->type(), key->key(), key->modifiers(), key->text(), key->isAutoRepeat(),
+                          key->count());
+        handingon_ = false;
+        return true;
+    }
+
+    static bool isblocked(const QWidget *window)
+    {
+        const QWidget *modal = QApplication::activeModalWidget();
+        while (window && window != modal)
+            window = window->parentWidget();
+        return modal && !window;
+    }
+
+    void catchup()
+    {
+        do
+            runposted();
+        while (handon());
+    }
+
+    // False when the press is no longer for the window: it is gone, or a dialog has
+    // come and gone meanwhile, and the button is up again.
+    bool catchup(QObject *window, Qt::MouseButton button)
+    {
+        const QPointer<QObject> receiver = window;
+        catchup();
+        return receiver && QGuiApplication::mouseButtons() & button;
+    }
+
+    void note(const QEvent *event)
+    {
+        const bool press = event->type() == QEvent::KeyPress;
+        if (press || event->type() == QEvent::KeyRelease) {
+            const auto *key = static_cast<const QKeyEvent *>(event);
+            hold(16, key->modifiers() & Qt::ShiftModifier);
+            hold(17, key->modifiers() & Qt::ControlModifier);
+            if (!key->isAutoRepeat())
+                hold(keycode(key->key()), press);
+        } else if (event->type() >= QEvent::MouseButtonPress && event->type() <= QEvent::MouseMove) {
+            hold(1, static_cast<const QMouseEvent *>(event)->buttons() & Qt::LeftButton);
+        }
+    }
+
+    void hold(int code, bool on)
+    {
+        if (on)
+            held.insert(code);
+        else
+            held.remove(code);
+    }
+
+    // True when an event has swallowed the key. Qt offers an unused key to the
+    // widgets around as well; the events have had it then.
+    bool keydown(QWidget *widget, const QKeyEvent *event)
+    {
+        const int code = keycode(event->key());
+        QWidget *focus = QApplication::focusWidget();
+        if (composing_ || !told.contains(code) || (focus ? widget != focus : !widget->isWindow()))
+            return false;
+        const int flags =
+            (event->modifiers() & Qt::ShiftModifier ? 1 : 0) | (event->modifiers() & Qt::ControlModifier ? 2 : 0);
+        const QPointer<QWidget> receiver = widget;
+        const QPointer<Control> control = Lifecycle::controlof(widget);
+        const QPointer<Window> window = Lifecycle::windowof(widget);
+        if (!isinvalid(control) && control->askkeydown(code, flags) == 1)
+            return true;
+        if (!isinvalid(window) && callevent([&] { return window->keydown(code, flags); }) == 1)
+            return true;
+        return !receiver || (window && isinvalid(window));
+    }
+
+    bool composing_ = false, handingon_ = false;
+    QList<std::shared_ptr<QKeyEvent>> waiting_;
+};
+
+const QSet<int> Watch::told = {9, 13, 16, 17, 27, 32, 37, 38, 39, 40};
+
+Watch *watch = nullptr;
+}
+
+void watchinput()
+{
+    if (watch)
+        return;
+    watch = new Watch(qApp);
+    qApp->installEventFilter(watch);
+    QObject::connect(qApp, &QApplication::focusChanged, watch, &Watch::focuschanged);
+    QObject::connect(qApp, &QGuiApplication::focusWindowChanged, watch, &Watch::windowchanged);
+}
+
+bool iskeydown(int code) { return watch && watch->held.contains(code); }

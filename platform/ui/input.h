@@ -1,0 +1,5 @@
+#pragma once
+
+// Begins to raise keydown, getfocus and losefocus on controls, and to keep what the
+// user does in one order with posted calls.
+void watchinput();
