@@ -59,8 +59,8 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
         look.text.setTextWidth(rect.width() - 2 * padding);
     look.text.prepare({}, font);
     int width = qRound(look.text.size().width());
-    if (!wraps && width > rect.width() - 2) {
-        look.text.setText(metrics.elidedText(text, Qt::ElideRight, rect.width() - 2));
+    if (!wraps && width >= rect.width()) {
+        look.text.setText(metrics.elidedText(text, Qt::ElideRight, rect.width() - 1));
         look.text.prepare({}, font);
         width = qRound(look.text.size().width());
     }
