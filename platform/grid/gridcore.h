@@ -91,7 +91,8 @@ public:
     // All buffers, statuses, originals and the current row; cheap to copy.
     using FullState = std::shared_ptr<const struct GridState>;
     FullState getfullstate() const;
-    int setfullstate(const FullState &state); // exactly as it was, no events
+    // Exactly as it was, no events. Without currentrow the present record stays current.
+    int setfullstate(const FullState &state, bool currentrow = true);
 
     int selectrow(int row, bool on); // 0 = all
     bool isselected(int row) const;

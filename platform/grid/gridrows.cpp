@@ -309,7 +309,7 @@ GridCore::FullState GridCore::getfullstate() const
     return state;
 }
 
-int GridCore::setfullstate(const FullState &state)
+int GridCore::setfullstate(const FullState &state, bool currentrow)
 {
     if (!state || state->columns != rows_->columns())
         return -1;
@@ -319,7 +319,7 @@ int GridCore::setfullstate(const FullState &state)
     rows_->setstate(*state);
     for (size_t i = 0; i < records.size(); i++) {
         GridCore *grid = rows_->grids[i];
-        const int row = grid == this ? state->current : getrowfromrowid(records[i]);
+        const int row = grid == this && currentrow ? state->current : getrowfromrowid(records[i]);
         grid->current_ = row ? row : std::min(1, rowcount());
         grid->dropedit();
         grid->rowschanged();
