@@ -1,5 +1,6 @@
 #include "uibase/uibase.h"
 
+#include "uibase/u_dw_main_nonvisual.h"
 #include "uibase/u_dwinput_excelflag_pop.h"
 #include "uibase/u_stb_cell.h"
 
@@ -7,6 +8,7 @@
 
 void registeruibase()
 {
+    registerclass<u_dw_main_nonvisual>("u_dw_main_nonvisual");
     registerclass<u_dwinput_excelflag_pop>("u_dwinput_excelflag_pop");
     registerclass<u_stb_cell>("u_stb_cell");
 }
