@@ -53,25 +53,32 @@ struct Entry : Grid {
         return 0;
     }
 
+    // The first match counts, as the list shows it while one types.
+    int itemchanged(int row, const Item &dwo, const QString &data) override
+    {
+        const GridCore *list = getchild(dwo.name);
+        if (!list || data.isEmpty())
+            return 0;
+        const int found = list->getrow();
+        if (!found)
+            return 1;
+        setitem(row, dwo.name, list->getcell(found, describe(dwo.name + ".dddw.datacolumn")));
+        picked(row, dwo.name, *list, found);
+        return 2;
+    }
+    virtual void picked(int, const QString &, const GridCore &, int) { }
+
     bool adds = false;
 };
 
 struct Lines : Entry {
     using Entry::Entry;
 
-    int itemchanged(int row, const Item &dwo, const QString &data) override
+    void picked(int row, const QString &column, const GridCore &list, int found) override
     {
-        if (dwo.name != "spdm")
-            return 0;
-        const GridCore &list = *getchild("spdm");
-        const int found = list.getrow();
-        if (data.isEmpty() || !found)
-            return !data.isEmpty();
-        setitem(row, "spdm", list.getcell(found, "spdm"));
-        setitem(row, "spmc", list.getcell(found, "spmc"));
-        setitem(row, "spgg", list.getcell(found, "spgg"));
-        setitem(row, "price", list.getcell(found, "price"));
-        return 2;
+        if (column == "spdm")
+            for (const QString from : {"spmc", "spgg", "price"})
+                setitem(row, from, list.getcell(found, from));
     }
 };
 

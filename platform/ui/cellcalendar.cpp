@@ -4,7 +4,13 @@
 #include "platform/ui/theme.h"
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
+#include "platform/value/format.h"
 
+#include <QStyle>
+#include <QStyleOption>
+
+namespace
+{
 enum KeyCode {
     Tab = 9,
     Enter = 13,
@@ -16,58 +22,58 @@ enum KeyCode {
     Right = 39,
     Down = 40
 };
+constexpr int daywidth = 32, dayheight = 24, headheight = 30, margin = 6, weeks = 6;
+}
 
-CellCalendar::CellCalendar(Grid &grid, QWidget *parent) : QCalendarWidget(parent), grid_(grid)
+CellCalendar::CellCalendar(Grid &grid, QWidget *parent) : QWidget(parent), grid_(grid)
 {
     setWindowFlags(Qt::ToolTip);
     setAttribute(Qt::WA_ShowWithoutActivating);
-    setLocale(QLocale(QLocale::Chinese, QLocale::China));
-    setFirstDayOfWeek(Qt::Monday);
-    setVerticalHeaderFormat(NoVerticalHeader);
-    for (QWidget *part : findChildren<QWidget *>())
-        part->setFocusPolicy(Qt::NoFocus);
-    connect(this, &QCalendarWidget::clicked, this, &CellCalendar::pick);
+    setFocusPolicy(Qt::NoFocus);
 }
 
 void CellCalendar::open(const QRect &cell)
 {
-    if (isVisible())
-        return;
     const QDate date = todate(grid_.gettext()).date();
-    setSelectedDate(date.isValid() ? date : today());
+    moveto(date.isValid() ? date : today());
     moved_ = false;
-    placebelow(*this, cell, sizeHint());
+    placebelow(*this, cell, {7 * daywidth + 2 * margin, headheight + (weeks + 1) * dayheight + 2 * margin});
     show();
+}
+
+void CellCalendar::moveto(QDate date)
+{
+    date_ = date;
+    moved_ = true;
+    update();
 }
 
 GridCore::Key CellCalendar::keypressed(int code)
 {
     const auto move = [this](QDate date) {
-        setSelectedDate(date);
-        moved_ = true;
+        moveto(date);
         return GridCore::Key::Used;
     };
-    const QDate date = selectedDate();
     switch (code) {
     case Left:
-        return move(date.addDays(-1));
+        return move(date_.addDays(-1));
     case Right:
-        return move(date.addDays(1));
+        return move(date_.addDays(1));
     case Up:
-        return move(date.addDays(-7));
+        return move(date_.addDays(-7));
     case Down:
-        return move(date.addDays(7));
+        return move(date_.addDays(7));
     case PageUp:
-        return move(date.addMonths(-1));
+        return move(date_.addMonths(-1));
     case PageDown:
-        return move(date.addMonths(1));
+        return move(date_.addMonths(1));
     case Escape:
         hide();
         return GridCore::Key::Used;
     case Tab:
     case Enter:
         if (moved_)
-            pick(date);
+            pick(date_);
         hide();
         return GridCore::Key::ForGrid;
     default:
@@ -76,20 +82,68 @@ GridCore::Key CellCalendar::keypressed(int code)
     }
 }
 
+// A column that holds the time too keeps that of its value.
 void CellCalendar::pick(QDate date)
 {
     hide();
-    const QTime time = grid_.getcell(grid_.getrow(), grid_.getcolumn()).datetime().time();
-    const bool hastime = time.isValid() && time != QTime(0, 0);
-    const Value picked = hastime ? Value(QDateTime(date, time)) : Value(date);
+    const Value before = grid_.getcell(grid_.getrow(), grid_.getcolumn());
+    const bool hastime = before.datetime().isValid() && before.datetime().time() != QTime(0, 0);
+    const Value picked = hastime ? Value(QDateTime(date, before.datetime().time())) : Value(date);
     callevent([&] { return grid_.pickvalue(totext(picked)); });
 }
 
-void CellCalendar::paintCell(QPainter *painter, const QRect &rect, QDate date) const
+// --- how it looks ---------------------------------------------------------------
+
+QDate CellCalendar::firstday() const
 {
-    const bool chosen = date == selectedDate();
-    painter->fillRect(rect, chosen ? theme::accent : theme::base);
-    const bool inside = date.month() == monthShown();
-    painter->setPen(chosen ? theme::base : date == today() ? theme::accent : inside ? theme::ink : theme::faint);
-    painter->drawText(rect, Qt::AlignCenter, QString::number(date.day()));
+    const QDate first(date_.year(), date_.month(), 1);
+    return first.addDays(1 - first.dayOfWeek());
 }
+
+QRect CellCalendar::placeof(int week, int weekday) const
+{
+    return {margin + weekday * daywidth, margin + headheight + (week + 1) * dayheight, daywidth, dayheight};
+}
+
+void CellCalendar::paintEvent(QPaintEvent *)
+{
+    QPainter painter(this);
+    painter.fillRect(rect(), theme::base);
+    painter.setPen(theme::frame);
+    painter.drawRect(rect().adjusted(0, 0, -1, -1));
+
+    const QRect head(margin, margin, 7 * daywidth, headheight);
+    painter.setPen(theme::ink);
+    painter.drawText(head, Qt::AlignCenter, string(date_, "yyyy年m月").text());
+    painter.drawText(head.adjusted(0, 0, daywidth - head.width(), 0), Qt::AlignCenter, "‹");
+    painter.drawText(head.adjusted(head.width() - daywidth, 0, 0, 0), Qt::AlignCenter, "›");
+
+    static const QString weekdays = "一二三四五六日";
+    painter.setPen(theme::faint);
+    for (int weekday = 0; weekday < 7; weekday++)
+        painter.drawText(placeof(-1, weekday), Qt::AlignCenter, weekdays[weekday]);
+    QDate day = firstday();
+    for (int week = 0; week < weeks; week++)
+        for (int weekday = 0; weekday < 7; weekday++, day = day.addDays(1)) {
+            const QRect place = placeof(week, weekday);
+            if (day == date_)
+                painter.fillRect(place, theme::accent);
+            painter.setPen(day == date_                       ? theme::base
+                               : day == today()               ? theme::accent
+                               : day.month() == date_.month() ? theme::ink
+                                                              : theme::faint);
+            painter.drawText(place, Qt::AlignCenter, QString::number(day.day()));
+        }
+}
+
+void CellCalendar::mousePressEvent(QMouseEvent *event)
+{
+    const QPoint at = event->position().toPoint() - QPoint(margin, margin);
+    const int weekday = std::clamp(at.x() / daywidth, 0, 6), line = (at.y() - headheight) / dayheight;
+    if (at.y() < headheight)
+        moveto(date_.addMonths(weekday < 3 ? -1 : weekday > 3 ? 1 : 0));
+    else if (line >= 1 && line <= weeks)
+        pick(firstday().addDays(7 * (line - 1) + weekday));
+}
+
+void CellCalendar::wheelEvent(QWheelEvent *event) { moveto(date_.addMonths(event->angleDelta().y() > 0 ? -1 : 1)); }

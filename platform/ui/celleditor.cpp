@@ -1,8 +1,8 @@
 #include "platform/ui/celleditor.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/colour.h"
 #include "platform/ui/gridarea.h"
-#include "platform/ui/theme.h"
 #include "platform/value/convert.h"
 
 #include <QRegularExpression>
@@ -73,6 +73,12 @@ void CellEditor::dress(const GridSheet::Place &place)
         known_.clear();
     }
     setspin(column.is(Prop::EditMaskSpin));
+    const QColor ink = textcolour(grid_.property(column, Prop::Color, grid_.getrow()).whole());
+    if (palette().color(QPalette::Text) != ink) {
+        QPalette colours = palette();
+        colours.setColor(QPalette::Text, ink);
+        setPalette(colours);
+    }
     setReadOnly(!grid_.istypable(grid_.getrow(), column.id));
     setEchoMode(column.is(Prop::EditPassword) ? Password : Normal);
     setAlignment(place.alignment == 1 ? Qt::AlignRight : place.alignment == 2 ? Qt::AlignHCenter : Qt::AlignLeft);
@@ -87,18 +93,17 @@ void CellEditor::dress(const GridSheet::Place &place)
 // two pixels left and right, and two more behind a text that stands right.
 void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell)
 {
-    const QRect inside = cell.adjusted(1, 1, place.hasarrow ? -GridSheet::arrowwidth : -1, -1);
-    const QFontMetrics metrics(font());
+    const int frame = place.boxed ? 2 : 1; // drawn by the grid, around a form's fields with round corners
+    const int behind = place.hasarrow ? GridSheet::arrowwidth : frame;
     const QRect text = sheet.textrect(place);
-    const int gap = GridSheet::paddingof(text, metrics.horizontalAdvance(this->text()));
-    const int right =
-        text.right() - place.rect.right() + cell.right() - inside.right(); // to the end of the text's part
-    const QMargins margins = place.alignment == 1 ? QMargins(0, 0, gap - right - 4, 0)
+    const int gap = GridSheet::paddingof(text, fontMetrics().horizontalAdvance(this->text()));
+    const int cut = behind - (place.rect.right() - text.right()); // of the text's part, at its right
+    const QMargins margins = place.alignment == 1 ? QMargins(0, 0, gap - cut - 4, 0)
         : place.alignment == 2                    ? QMargins(-2, 0, -2, 0)
-                                                  : QMargins(gap - 3, 0, 0, 0);
+                                                  : QMargins(gap - frame - 2, 0, 0, 0);
     if (margins != textMargins())
         setTextMargins(margins);
-    setGeometry(inside);
+    setGeometry(cell.adjusted(frame, frame, -behind, -frame));
 }
 
 void CellEditor::edited()

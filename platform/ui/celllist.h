@@ -3,7 +3,7 @@
 #include "platform/ui/gridsheet.h"
 
 #include <QAbstractScrollArea>
-#include <QCalendarWidget>
+#include <QDate>
 
 class Grid;
 
@@ -37,8 +37,8 @@ private:
     int hovered_ = 0;
 };
 
-// The calendar of a date cell.
-class CellCalendar : public QCalendarWidget
+// The calendar of a date cell: one month, with the days around it.
+class CellCalendar : public QWidget
 {
 public:
     explicit CellCalendar(Grid &grid, QWidget *parent);
@@ -47,9 +47,16 @@ public:
     GridCore::Key keypressed(int code); // as GridCore::listkey()
 
 private:
-    void paintCell(QPainter *painter, const QRect &rect, QDate date) const override;
+    void moveto(QDate date);
     void pick(QDate date);
+    QDate firstday() const; // in the top left corner
+    QRect placeof(int week, int weekday) const;
+
+    void paintEvent(QPaintEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
 
     Grid &grid_;
+    QDate date_;
     bool moved_ = false; // by keys; only then Enter and Tab pick
 };

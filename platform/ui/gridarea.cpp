@@ -10,6 +10,7 @@
 #include "platform/value/units.h"
 
 #include <QApplication>
+#include <QStyleOptionFrame>
 
 using namespace Qt::StringLiterals;
 
@@ -230,6 +231,13 @@ void GridArea::focusOutEvent(QFocusEvent *event)
     focusleft(event->reason());
 }
 
+// The same with and without the focus; the current cell tells where it is.
+void GridArea::initStyleOption(QStyleOptionFrame *option) const
+{
+    QAbstractScrollArea::initStyleOption(option);
+    option->state.setFlag(QStyle::State_HasFocus, false);
+}
+
 // --- events of Qt -------------------------------------------------------------------
 
 bool GridArea::event(QEvent *event)
@@ -252,6 +260,7 @@ bool GridArea::event(QEvent *event)
 
 void GridArea::resizeEvent(QResizeEvent *)
 {
+    sheet_.setheight(viewport()->height());
     changed();
     if (begun_)
         setranges();

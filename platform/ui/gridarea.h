@@ -75,6 +75,7 @@ private:
     void drop(QPoint global);
     void changed(); // something; settle() follows soon
 
+    void initStyleOption(QStyleOptionFrame *option) const override;
     bool event(QEvent *event) override;
     bool viewportEvent(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;

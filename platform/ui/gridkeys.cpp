@@ -11,7 +11,18 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-enum KeyCode { Tab = 9, PageUp = 33, PageDown = 34, End = 35, Home = 36, Left = 37, Right = 39, Down = 40, F4 = 115 };
+enum KeyCode {
+    Tab = 9,
+    Escape = 27,
+    PageUp = 33,
+    PageDown = 34,
+    End = 35,
+    Home = 36,
+    Left = 37,
+    Right = 39,
+    Down = 40,
+    F4 = 115
+};
 }
 
 GridCore::Key GridArea::popupkey(int code)
@@ -49,9 +60,9 @@ bool GridArea::keypressed(QKeyEvent *event)
         }
         left = grid_.gridkey(code, event->modifiers() & Qt::ShiftModifier ? 1 : 0);
     }
-    if (left == GridCore::Key::Used)
-        return true;
-    if (isinvalid(&grid_))
+    if (left == GridCore::Key::Used && code == Escape)
+        editor_->selectAll(); // the stored value, as on entering the cell
+    if (left == GridCore::Key::Used || isinvalid(&grid_))
         return true;
     if (code == Tab) {
         Lifecycle::movefocus(*grid_.parentwindow(), !(event->modifiers() & Qt::ShiftModifier));

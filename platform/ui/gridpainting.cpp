@@ -118,16 +118,14 @@ void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &, 
     const GridObject &object = *place.object;
     const QRect rect = place.rect.translated(row.corner);
     QStyle *style = QApplication::style();
-    QStyleOption option;
+    QStyleOptionButton option;
     option.state = QStyle::State_Enabled;
     option.rect = rect;
     option.palette = QApplication::palette();
 
     if (object.type == GridObject::Button) {
-        QStyleOptionButton button;
-        button.QStyleOption::operator=(option);
-        button.state |= row.pressed == object.name ? QStyle::State_Sunken : QStyle::State_Raised;
-        style->drawPrimitive(QStyle::PE_PanelButtonCommand, &button, &painter);
+        option.state |= row.pressed == object.name ? QStyle::State_Sunken : QStyle::State_Raised;
+        style->drawPrimitive(QStyle::PE_PanelButtonCommand, &option, &painter);
     } else if (place.boxed) {
         QStyleOptionFrame frame;
         frame.QStyleOption::operator=(option);
@@ -144,7 +142,7 @@ void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &, 
         const bool titled = !object.text(Prop::CheckBoxText).isEmpty();
         const int size = style->pixelMetric(QStyle::PM_IndicatorWidth);
         option.rect = QRect(rect.left() + (titled ? padding : (rect.width() - size) / 2),
-                            rect.top() + (rect.height() - size) / 2, size, size);
+                            rect.top() + (rect.height() - size + 1) / 2, size, size);
         option.state |= grid_.ischecked(row.row, object.id) ? QStyle::State_On : QStyle::State_Off;
         style->drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter);
     } else if (place.hasarrow && (row.current == &place || object.is(Prop::DddwUseAsBorder))) {
@@ -157,7 +155,7 @@ void GridSheet::paintline(QPainter &painter, const Place &place, int row, QPoint
 {
     const GridObject &line = *place.object;
     const auto at = [&](Prop x, Prop y) {
-        return corner + QPoint(unittoxpix(int(line.number(x).whole())), unittoypix(int(line.number(y).whole())));
+        return corner + QPoint(unittoxpix(int(line.number(x).whole())), vertical(line.number(y)));
     };
     const int width = std::max(1, unittoypix(grid_.property(line, Prop::PenWidth, row).whole()));
     painter.setPen(QPen(textcolour(int(line.number(Prop::PenColor).whole())), width));

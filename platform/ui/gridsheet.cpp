@@ -13,6 +13,7 @@ using namespace Qt::StringLiterals;
 namespace
 {
 constexpr int rowheight = 24; // at least, in grid style; the last pixel is the line below
+constexpr int widest = 128;   // percent of the designed distance between the lines of a form
 
 const QString bandnames[] = {u"header"_s, u"detail"_s, u"summary"_s, u"footer"_s};
 
@@ -49,15 +50,25 @@ void GridSheet::setwidth(int width)
         reset();
 }
 
+void GridSheet::setheight(int height)
+{
+    if (std::exchange(room_, height) != height && !isgridstyle())
+        reset();
+}
+
+int GridSheet::vertical(Decimal units) const { return unittoypix(int((units * layout_->spread).whole())) / 100; }
+
 const GridSheet::Layout &GridSheet::layout() const
 {
     if (layout_)
         return *layout_;
     layout_.emplace();
     const Definition &definition = grid_.definition();
+    if (const int designed = unittoypix(definition.bandheight(bandnames[Detail])); !isgridstyle() && designed)
+        layout_->spread = std::clamp(100 * room_ / designed, 100, widest);
     for (int band = 0; band < BandCount; band++) {
         int &height = layout_->heights[size_t(band)];
-        height = unittoypix(definition.bandheight(bandnames[band]));
+        height = vertical(definition.bandheight(bandnames[band]));
         if (isgridstyle() && height > 0)
             height = std::max(height, rowheight);
     }
@@ -94,7 +105,7 @@ void GridSheet::place(const GridObject &object) const
         return;
     const int designed = grid_.definition().bandheight(*name);
     if (!isgridstyle())
-        place.rect = QRect(left, unittoypix(y), width, unittoypix(h));
+        place.rect = QRect(left, vertical(y), width, vertical(y + h) - vertical(y));
     else if (2 * h >= designed) // the only line of its band fills it
         place.rect = QRect(left, 0, width, height - 1);
     else

@@ -35,6 +35,7 @@ public:
     void reset();                       // the definition is another one, or changed
     void forgettexts() { looks_ = {}; } // values changed
     void setwidth(int width);           // the last column reaches that far at least; 0 = as designed
+    void setheight(int height);         // the lines of a form spread into that, up to a comfortable distance
 
     bool isgridstyle() const { return grid_.definition().isgridstyle(); }
     int height(Band band) const;
@@ -80,6 +81,7 @@ private:
         std::array<std::vector<Place>, BandCount> places;
         std::array<int, BandCount> heights{};
         int width = 0;
+        int spread = 100; // percent
     };
 
     const Layout &layout() const;
@@ -91,7 +93,9 @@ private:
     void paintline(QPainter &painter, const Place &place, int row, QPoint corner) const;
 
     const GridCore &grid_;
-    int least_ = 0;
+    int least_ = 0, room_ = 0;
+    int vertical(Decimal units) const; // pixels, with the lines of a form spread
+
     mutable std::optional<Layout> layout_;
     mutable std::vector<QFont> fonts_;
     mutable std::array<QHash<int, Looks>, BandCount> looks_;

@@ -42,6 +42,16 @@ void stroke(QChar character)
     const bool named = code == 9 || code == 13 || code == 27;
     stroke(named ? keystroke(code, 0).key : character.toUpper().unicode(), {}, character);
 }
+
+// At a place of the control, in pixels. Nothing when it has gone.
+void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::MouseButton button,
+           Qt::MouseButtons held)
+{
+    QWidget *widget = isinvalid(control) ? nullptr : control->widget(), *window = widget ? widget->window() : nullptr;
+    if (window && window->isVisible())
+        qt_handleMouseEvent(window->windowHandle(), widget->mapTo(window, at), widget->mapToGlobal(at), held, button,
+                            type, {}, 0);
+}
 }
 
 void idle()
@@ -88,12 +98,22 @@ void press(Control &control, int code, int flags)
 void click(Control &control, int x, int y, Qt::MouseButton button)
 {
     idle();
-    QWidget *widget = control.widget();
-    const QPoint place(x < 0 ? widget->width() / 2 : unittoxpix(x), y < 0 ? widget->height() / 2 : unittoypix(y));
-    const QPointer<QWidget> window = widget->window();
-    const QPointF local = widget->mapTo(window, place), global = widget->mapToGlobal(place);
-    qt_handleMouseEvent(window->windowHandle(), local, global, button, button, QEvent::MouseButtonPress, {}, 0);
-    if (window && window->isVisible())
-        qt_handleMouseEvent(window->windowHandle(), local, global, {}, button, QEvent::MouseButtonRelease, {}, 0);
+    const QSize size = control.widget()->size();
+    const QPoint at(x < 0 ? size.width() / 2 : unittoxpix(x), y < 0 ? size.height() / 2 : unittoypix(y));
+    const QPointer<Control> guarded = &control;
+    mouse(guarded, at, QEvent::MouseButtonPress, button, button);
+    mouse(guarded, at, QEvent::MouseButtonRelease, button, {});
+    idle();
+}
+
+void drag(Control &control, QPoint from, QPoint to)
+{
+    idle();
+    const QPoint begin(unittoxpix(from.x()), unittoypix(from.y())), end(unittoxpix(to.x()), unittoypix(to.y()));
+    const QPointer<Control> guarded = &control;
+    mouse(guarded, begin, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton);
+    for (const QPoint at : {(begin + end) / 2, end})
+        mouse(guarded, at, QEvent::MouseMove, Qt::NoButton, Qt::LeftButton);
+    mouse(guarded, end, QEvent::MouseButtonRelease, Qt::LeftButton, {});
     idle();
 }

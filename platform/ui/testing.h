@@ -14,6 +14,7 @@ void type(const QString &text);                        // where the focus is, su
 void typeahead(Control &control, const QString &text); // faster than the program answers
 void press(Control &control, int code, int flags = 0); // Shift 1, Ctrl 2
 void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle
+void drag(Control &control, QPoint from, QPoint to); // units, with the left button
 
 // Runs for every dialog once it stands, in the place of the user.
 void setdialoghook(std::function<void(Window &)> hook);

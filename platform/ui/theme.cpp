@@ -45,6 +45,7 @@ bool isdefault(const QStyleOption *option)
 // A box with a line of one pixel around it.
 void box(QPainter *painter, const QRect &rect, const QColor &fill, const QColor &line, qreal radius = 3)
 {
+    radius = qMin(radius, qMin(rect.width(), rect.height()) / 2.0); // Qt makes an ellipse of a greater one
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing);
     painter->setPen(line);
