@@ -186,7 +186,7 @@ void GridArea::placeeditor()
     const bool reads = wanted && !grid_.iseditable(row, column) && !place->hasarrow &&
         place->object->text(Prop::EditStyle) != "checkbox"_L1;
     if (!wanted || !(reads || grid_.istypable(row, column))) {
-        if (editor_->hasFocus())
+        if (window()->focusWidget() == editor_) // also while another window is in front
             setFocus(); // a hidden line would hand the focus to the next control
         editor_->leave();
         return;
