@@ -18,22 +18,27 @@ static QList<int> searched(const GridCore &list)
     return columns;
 }
 
+// True for the rows that hold the text in one of them.
+static QString containing(const GridCore &list, const QString &typed)
+{
+    QStringList conditions;
+    if (!typed.isEmpty())
+        for (const int column : searched(list))
+            conditions << u"pos(lower(#%1),%2) > 0"_s.arg(column).arg(quoted(typed.toLower()));
+    return conditions.join(" or "_L1);
+}
+
 void n_typeahead::of_narrow(const QString &typed)
 {
     GridCore *list = of_list();
-    QStringList conditions;
-    if (!typed.isEmpty())
-        for (const int column : searched(*list))
-            conditions << u"pos(lower(#%1),%2) > 0"_s.arg(column).arg(quoted(typed.toLower()));
     i_b_narrowed = true;
-    list->setfilter(conditions.join(" or "_L1));
+    list->setfilter(containing(*list, typed.trimmed()));
     list->filter();
-    if (list->rowcount())
-        list->scrolltorow(of_meant(typed));
+    list->scrolltorow(std::max(1, of_exact(typed.trimmed())));
 }
 
-// A row with exactly that text, first of all in the column that cells show; else the first.
-int n_typeahead::of_meant(const QString &typed) const
+// The row with just that text, first of all in the column that cells show; 0 for none.
+int n_typeahead::of_exact(const QString &typed) const
 {
     const GridCore *list = of_list();
     const GridObject &column = i_grid->definition().column(i_i_column);
@@ -41,10 +46,10 @@ int n_typeahead::of_meant(const QString &typed) const
     columns.prepend(list->columnnumber(column.text(Prop::DddwDisplayColumn)));
     columns.append(list->columnnumber(column.text(Prop::DddwDataColumn)));
     for (const int each : columns)
-        for (int row = 1; row <= list->rowcount(); row++)
+        for (int row = 1; each && row <= list->rowcount(); row++)
             if (!list->getcell(row, each).text().compare(typed, Qt::CaseInsensitive))
                 return row;
-    return 1;
+    return 0;
 }
 
 void n_typeahead::of_offer()
@@ -64,6 +69,12 @@ void n_typeahead::of_offer()
             list->deleterow(row);
     list->setsort(key + " a"_L1);
     list->sort();
+    if (!i_grid->ispending())
+        return;
+    // What is typed already stays the choice.
+    const QString typed = i_grid->gettext().trimmed();
+    const int exact = of_exact(typed);
+    list->scrolltorow(exact ? exact : list->find(containing(*list, typed), 1, list->rowcount()));
 }
 
 void n_typeahead::of_restore()

@@ -24,7 +24,7 @@ public:
 
 private:
     GridCore *of_list() const { return i_grid->getchild(i_i_column); }
-    int of_meant(const QString &typed) const;
+    int of_exact(const QString &typed) const;
 
     GridCore *i_grid;
     int i_i_column;
