@@ -28,6 +28,16 @@ private:
                    .linethickness = 4,
                    .fillcolor = ground}};
     u_st st_2{this, {.x = 169, .y = 392, .width = 507, .text = "感谢您使用Quendra软件", .backcolor = ground}};
+    StaticText st_3{this,
+                    {.x = 50,
+                     .y = 620,
+                     .width = 1902,
+                     .height = 160,
+                     .text = "Vantorel",
+                     .backcolor = ground,
+                     .alignment = 2,
+                     .textsize = -24,
+                     .weight = 700}};
     u_st st_1{this, {.x = 169, .y = 1004, .width = 165, .text = "网址：", .backcolor = ground}};
     Hyperlink shl_1{this,
                     {.x = 343, .y = 1008, .width = 421, .height = 52, .backcolor = ground, .textcolor = 16711680}};

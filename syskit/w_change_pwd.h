@@ -23,6 +23,7 @@ private:
         int clicked() override { return closewindow(parentwindow()); }
     };
 
+public:
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
     Rectangle r_1{this,
                   {.x = 50,

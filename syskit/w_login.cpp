@@ -11,7 +11,7 @@
 #include "platform/value/clock.h"
 #include "platform/value/format.h"
 
-#include <QFileInfo>
+#include <QDir>
 
 using namespace Qt::StringLiterals;
 
@@ -114,6 +114,7 @@ void w_login::wf_initlogin()
     ddlb_user.of_getitemfromsql(u"select yhdm, yhmc from p_yhxxb"
                                 " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00'"_s);
     ddlb_user.of_selectitembycolstring(u"yhdm"_s, registryget(historypos, u"LastUser"_s));
+    sle_password.setfocus();
 }
 
 int w_login::refuse(const QString &text, Control &field)
@@ -144,7 +145,7 @@ int w_login::confirm()
 
 int w_login::newfile()
 {
-    QString file, name;
+    QString file = QDir::homePath(), name;
     if (getsavefilename(u"新建"_s, file, name, u"vtd"_s, filekind) != 1)
         return 0;
     // Of a file whose name differs only in letter case the user has not been asked.

@@ -55,6 +55,7 @@ private:
         }
     };
 
+public:
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
     Rectangle r_1{this, {.y = 320, .width = 2200, .height = 228, .linecolor = 16777215, .linethickness = 4}};
     StaticText st_3{this,

@@ -50,6 +50,7 @@ private:
         }
     };
 
+public:
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
     u_st st_1{this, {.x = 101, .y = 340, .width = 453, .text = "请输入您的密码："}};
     entry sle_password{this, {.x = 105, .y = 416, .width = 704, .taborder = 10, .password = true}};

@@ -1,0 +1,186 @@
+#include "syskit/w_login.h"
+
+#include "platform/ui/lifecycle.h"
+#include "syskit/syskit.h"
+#include "templates/templates.h"
+#include "templates/w_mismdimain.h"
+#include "tests/company.h"
+#include "uibase/uibase.h"
+#include "vantor/vantor.h"
+#include "vantor_menu/menus.h"
+
+#include <QMenuBar>
+
+#include <csignal>
+#include <sys/resource.h>
+
+class Login : public CompanyTest
+{
+protected:
+    Login()
+    {
+        registeruibase();
+        registertemplates();
+        registersyskit();
+        registermenus();
+        sqlca.disconnect();
+        gnv_logininf = {};
+    }
+
+    // Starts the program with a company file and does this in the login window. What
+    // the frame shows then; "" when the program has ended without a login.
+    QString start(const QString &company, const std::function<void(w_login &)> &work)
+    {
+        texts.clear();
+        setmessageboxhook([this](const MessageBoxCall &call) { return texts.append(call.text), 1; });
+        setdialoghook([&](Window &window) {
+            work(static_cast<w_login &>(window));
+            if (!isinvalid(&window) && !Lifecycle::ending)
+                unexpecteddialog(window);
+        });
+        QString shown;
+        vantor program;
+        ::run(program, company, [&] {
+            if (!f_login())
+                return;
+            const auto &frame = static_cast<w_mismdimain &>(*gw_sysmdi);
+            shown = frame.uo_statusbar.of_getalltext() + ' ' + QString::number(frame.menubar()->actions().size());
+            closewindow(gw_sysmdi);
+        });
+        EXPECT_FALSE(sqlca.isconnected());
+        setdialoghook(unexpecteddialog);
+        setmessageboxhook(unexpectedbox);
+        return shown;
+    }
+    QString start(const QString &keys)
+    {
+        return start(file, [&](w_login &window) { type(window.sle_password, keys); });
+    }
+
+    QStringList texts; // of the message boxes
+};
+
+TEST_F(Login, AsksForUserPasswordAndDate)
+{
+    const QString inside = "#用户：系统管理员#2月10，2004#本公司 12";
+    EXPECT_EQ(start("brevak\r"), inside);
+    EXPECT_EQ(start("BREVAK\r"), inside);
+    EXPECT_EQ(texts, QStringList());
+    EXPECT_EQ(start("\rbrevak \rbrevak\r"), inside);
+    EXPECT_EQ(texts.join('|'), "请输入密码！|您所输入的密码不对！请重新输入");
+    EXPECT_EQ(start("brevak\x1b"), "") << "the program ends";
+
+    EXPECT_EQ(start(file,
+                    [](w_login &window) {
+                        window.em_login_date.settext("");
+                        type(window.sle_password, "brevak\r");
+                        EXPECT_EQ(Lifecycle::controlof(QApplication::focusWidget()), &window.em_login_date);
+                        window.em_login_date.settext("2003-12-31");
+                        type(window.sle_password, "\r");
+                    }),
+              "#用户：系统管理员#12月31，2003#本公司 12");
+    EXPECT_EQ(texts.join('|'), "请输入正确的日期！");
+}
+
+TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
+{
+    sqlca.connect(file);
+    run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhmm) values"
+        " (2, '01', '陈', 'Clear'), (3, '02', '林', 'x'), (4, '03', '周', null)");
+    run("insert into p_user_privilege (yhdm, itemid) values ('01', '0101'), ('01', '0102'), ('03', '0101')");
+    sqlca.commit();
+
+    const auto choose = [](int user, const QString &password) {
+        return [=](w_login &window) {
+            EXPECT_EQ(window.ddlb_user.totalitems(), 3); // 林 may do nothing
+            window.ddlb_user.selectitem(user);
+            window.ddlb_user.selectionchanged(user);
+            type(window.sle_password, password + '\r');
+            if (!isinvalid(&window))
+                type("\x1b");
+        };
+    };
+    EXPECT_EQ(start(file, choose(2, "cLEAR")).section('#', 1, 1), "用户：陈") << "stored in the clear";
+    EXPECT_EQ(start("clear\r").section('#', 1, 1), "用户：陈") << "the last one is chosen";
+    EXPECT_EQ(start(file, choose(3, "x")), "") << "without a password nobody gets in";
+}
+
+TEST_F(Login, TellsWhyAFileDoesNotOpen)
+{
+    writetext(folder.filePath("text.vtd"), "abc");
+    for (const QString name : {"text.vtd", "missing.vtd"}) {
+        EXPECT_EQ(start(folder.filePath(name),
+                        [](w_login &window) {
+                            EXPECT_EQ(window.ddlb_user.totalitems(), 0);
+                            type(window.sle_password, "x\r\x1b");
+                        }),
+                  "");
+        EXPECT_TRUE(texts.value(0).startsWith("连接数据文件失败!\r\n\r\n")) << texts.value(0).toStdString();
+        EXPECT_EQ(texts.value(1), "请先选择一个登录用户！");
+    }
+    EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
+}
+
+// A new company is complete or not there, and no other file is touched.
+TEST_F(Login, MakesCompanies)
+{
+    const QString refused = "无法在指定的位置创建新的数据文件，请重新指定一个位置！",
+                  failed = "新建数据文件失败，请重试！", templatefile = gnv_app.is_apppath() + '/' + g_s_tpl_file;
+    QDir(folder.path()).mkdir("other");
+    const QString former = folder.filePath("other/former.vtd"), deserted = folder.filePath("other/deserted.vtd");
+    ASSERT_EQ(copyfile(file, former), 1);
+    const QString link = folder.filePath("other/link.vtd");
+    QFile::link(templatefile, link);
+    // The journal of a crash, whose file somebody has removed since.
+    sqlca.connect(former);
+    sqlca.immediate("pragma cache_size = 1; pragma cache_spill = on");
+    run("update p_privilege set itemtext = 'a'");
+    sqlca.commit();
+    run("update p_privilege set itemtext = 'b'");
+    ASSERT_EQ(copyfile(former + "-journal", deserted + "-journal"), 1);
+    sqlca.disconnect();
+
+    const struct {
+        QString target, text;
+        bool diskfull;
+    } cases[] = {
+        {link, refused, false},
+        {file, refused, false},
+        {folder.filePath("other/../company.vtd"), refused, false},
+        {folder.filePath("other/FORMER.vtd"), refused, false}, // the dialog asks about that very name only
+        {folder.filePath("none/new.vtd"), failed, false},
+        {folder.filePath("other/full.vtd"), failed, true},
+        {folder.filePath("other/new.vtd"), "", false},
+        {former, "", false}, // the user has agreed in the dialog
+        {deserted, "", false},
+    };
+    const auto bytes = [](const QString &name) {
+        QFile content(name);
+        return content.open(QIODevice::ReadOnly) ? content.readAll() : QByteArray();
+    };
+    std::signal(SIGXFSZ, SIG_IGN);
+    const QByteArray fresh = bytes(templatefile), used = bytes(file);
+    for (const auto &c : cases) {
+        const QByteArray before = bytes(c.target);
+        setfiledialoghook([&](const FileDialogCall &) { return c.target; });
+        start(file, [&](w_login &window) {
+            rlimit limit;
+            getrlimit(RLIMIT_FSIZE, &limit);
+            const rlimit full{100000, limit.rlim_max};
+            if (c.diskfull)
+                setrlimit(RLIMIT_FSIZE, &full);
+            click(window.cb_new);
+            setrlimit(RLIMIT_FSIZE, &limit);
+            EXPECT_EQ(gnv_app.i_s_dbfile, c.text.isEmpty() ? c.target : file);
+            EXPECT_EQ(window.ddlb_user.totalitems(), 1);
+            type("\x1b");
+        });
+        setfiledialoghook(unexpectedfiledialog);
+        EXPECT_EQ(texts.join('|'), c.text) << c.target.toStdString();
+        EXPECT_TRUE(bytes(c.target) == (c.text.isEmpty() ? fresh : before)) << c.target.toStdString();
+    }
+    EXPECT_TRUE(bytes(templatefile) == fresh);
+    EXPECT_TRUE(bytes(file) == used);
+    EXPECT_EQ(QDir(folder.filePath("other")).entryList(QDir::Files).join(' '),
+              "deserted.vtd former.vtd link.vtd new.vtd");
+}
