@@ -83,9 +83,11 @@ void Frame::addsheet(Window &sheet)
         Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowMaximizeButtonHint;
     flags.setFlag(Qt::WindowCloseButtonHint, sheet.controlmenu());
     auto *around = new QMdiSubWindow(nullptr, flags);
+    QWidget *focus = sheet.widget()->focusWidget(); // Qt forgets it in the next step
     around->setWidget(sheet.widget());
     area_->addSubWindow(around);
     QObject::connect(around, &QMdiSubWindow::windowStateChanged, this, &Frame::tidymenubar);
+    Lifecycle::setfirstfocus(sheet, focus);
     around->showMaximized();
 }
 

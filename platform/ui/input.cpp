@@ -39,13 +39,19 @@ public:
         const QPointer<Control> left = Lifecycle::controlof(from), entered = Lifecycle::controlof(to);
         if (left == entered)
             return;
-        if (!isinvalid(left))
+        if (stands(left))
             callevent([&] { return left->losefocus(); });
-        if (!isinvalid(entered))
+        if (stands(entered))
             callevent([&] { return entered->getfocus(); });
     }
 
 private:
+    // While a window opens, the focus wanders. Lifecycle::shown tells where it stays.
+    static bool stands(const Control *control)
+    {
+        return !isinvalid(control) && Lifecycle::isopen(*control->parentwindow());
+    }
+
     bool eventFilter(QObject *object, QEvent *event) override
     {
         const bool arrives = event->spontaneous() && object->isWindowType();

@@ -138,15 +138,21 @@ bool Lifecycle::open(Window &window)
     return false;
 }
 
-void Lifecycle::shown(Window &window, QWidget *focus)
+void Lifecycle::setfirstfocus(Window &window, QWidget *chosen)
 {
     QList<Control *> stops;
     collectstops(window, stops);
-    if (focus)
-        focus->setFocus();
+    if (chosen)
+        chosen->setFocus();
     else if (!stops.isEmpty())
         stops.first()->widget()->setFocus(Qt::TabFocusReason);
+}
+
+void Lifecycle::shown(Window &window)
+{
     window.state_ = Window::Open;
+    if (Control *focused = controlof(QApplication::focusWidget()); focused && focused->parentwindow() == &window)
+        callevent([&] { return focused->getfocus(); });
     sized(window);
     wakeposted();
 }

@@ -10,8 +10,9 @@ public:
     // Raises `constructor` on the controls, then `open` and `opened` on the window.
     // False when the window has asked to close meanwhile; it is closed then.
     static bool open(Window &window);
-    // Sets the first focus, raises the first resize and lets posted calls run.
-    static void shown(Window &window, QWidget *focus);
+    // The focus that the window begins with: where open has set it, else the first stop.
+    static void setfirstfocus(Window &window, QWidget *chosen);
+    static void shown(Window &window);    // raises the first resize and lets posted calls run
     static void sized(Window &window);    // raises resize when the size is a new one
     static bool close(Window &window);    // false when the window stays
     static void askclose(Window &window); // by its cancel button when it has one

@@ -49,7 +49,11 @@ void Window::show(QWidget *front)
         widget_->setFixedSize(widget_->size());
     if (dialog && front)
         centre(*widget_, *front);
-    widget_->show();
+    Lifecycle::setfirstfocus(*this, widget_->focusWidget());
+    if (maximized_)
+        widget_->showMaximized();
+    else
+        widget_->show();
     widget_->activateWindow();
 }
 
@@ -74,12 +78,11 @@ Window *opensheet(const QString &classname, SheetChoice choice)
     window->classname_ = classname;
     if (!Lifecycle::open(*window))
         return nullptr;
-    const QPointer<QWidget> focus = window->widget_->focusWidget();
     if (frame)
         frame->addsheet(*window);
     else
         window->show(nullptr);
-    Lifecycle::shown(*window, focus);
+    Lifecycle::shown(*window);
     return isinvalid(window) ? nullptr : window;
 }
 
@@ -106,9 +109,8 @@ int openwindow(Window &window, QObject *parameter)
     QEventLoop loop;
     if (modal)
         window.modal_ = &loop;
-    const QPointer<QWidget> focus = window.widget_->focusWidget();
     window.show(front);
-    Lifecycle::shown(window, focus);
+    Lifecycle::shown(window);
     if (!modal)
         return 1;
     if (dialoghook)

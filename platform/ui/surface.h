@@ -10,6 +10,8 @@
 template <class Base> class Surface : public Base
 {
 protected:
+    QSize sizeHint() const override { return this->baseSize(); } // that of the design
+
     Window *window_() const { return Lifecycle::windowof(this); }
 
     bool focusNextPrevChild(bool forward) override { return Lifecycle::movefocus(*window_(), forward); }

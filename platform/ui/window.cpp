@@ -15,13 +15,14 @@ Window::Window(const WindowDesign &design) : Window(design, new Surface<QWidget>
 Window::Window(const WindowDesign &design, QWidget *widget, QWidget *surface) :
     title_(design.title), widget_(widget), surface_(surface ? surface : widget), width_(design.width),
     height_(design.height), windowtype_(design.windowtype), controlmenu_(design.controlmenu),
-    resizable_(design.resizable)
+    resizable_(design.resizable), maximized_(design.maximized)
 {
     Lifecycle::born(*this);
     widget->setProperty("window", QVariant::fromValue<QObject *>(this));
     widget->setWindowTitle(title_);
     surface_->installEventFilter(this);
     surface_->resize(unittoxpix(width_), unittoypix(height_));
+    surface_->setBaseSize(surface_->size());
     setbackcolor(design.backcolor == Design::OfClass ? ButtonFace : design.backcolor);
 }
 

@@ -15,6 +15,7 @@ struct WindowDesign {
     WindowType windowtype = WindowType::Sheet;
     bool controlmenu = true; // the box that closes it
     bool resizable = true;
+    bool maximized = false; // begins as large as the screen
 };
 
 // A window: its controls are members, its C++ constructor places them.
@@ -94,7 +95,7 @@ private:
     QSize sized_; // in pixels, as the last resize event told it
     int width_ = 0, height_ = 0, backcolor_ = 0;
     WindowType windowtype_ = WindowType::Sheet;
-    bool controlmenu_ = true, resizable_ = true;
+    bool controlmenu_ = true, resizable_ = true, maximized_ = false;
     QPointer<Control> defaultbutton_, cancelbutton_;
     QString returned_;            // by closewithreturn
     QEventLoop *modal_ = nullptr; // openwindow waits in it
