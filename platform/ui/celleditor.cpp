@@ -5,6 +5,7 @@
 #include "platform/ui/gridarea.h"
 #include "platform/value/convert.h"
 
+#include <QInputMethod>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -109,7 +110,7 @@ void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, co
 void CellEditor::edited()
 {
     const QString text = typed();
-    if (composing_ || text == known_)
+    if (!composed_.isEmpty() || text == known_)
         return;
     known_ = text;
     callevent([&] { return grid_.edittext(text), 0; });
@@ -118,9 +119,21 @@ void CellEditor::edited()
 // A text being composed is no edit, though Qt takes away at once what was selected.
 void CellEditor::inputMethodEvent(QInputMethodEvent *event)
 {
-    composing_ = !event->preeditString().isEmpty();
+    composed_ = event->preeditString();
     MaskEdit::inputMethodEvent(event);
     edited();
+}
+
+void CellEditor::finishcomposing()
+{
+    if (!composed_.isEmpty())
+        QGuiApplication::inputMethod()->commit();
+    if (composed_.isEmpty())
+        return;
+    QInputMethodEvent event; // not every input method answers
+    event.setCommitString(composed_);
+    QCoreApplication::sendEvent(this, &event);
+    QGuiApplication::inputMethod()->reset();
 }
 
 // What the user has made of the text. Pasted lines become one.

@@ -17,6 +17,7 @@ public:
     void show(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
     void hideaway(); // keeps the focus
     void leave();    // shows no cell any more
+    void finishcomposing(); // what stands in the input method belongs to the cell shown
     void refresh();  // the text, when others than the user have changed it
 
 private:
@@ -39,5 +40,5 @@ private:
     int column_ = 0;
     QString askedmask_;
     QString known_; // the text as the grid knows it
-    bool composing_ = false;
+    QString composed_; // stands in the input method
 };

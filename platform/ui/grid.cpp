@@ -3,6 +3,7 @@
 #include "platform/ui/celleditor.h"
 #include "platform/ui/gridarea.h"
 #include "platform/ui/messagebox.h"
+#include "platform/value/convert.h"
 #include "platform/value/units.h"
 
 using namespace Qt::StringLiterals;
@@ -18,6 +19,14 @@ Grid::Grid(ControlOwner *owner, const Design &design) :
 Grid::~Grid() { delete area(); } // while the rows that it shows are still there
 
 GridArea *Grid::area() const { return static_cast<GridArea *>(widget()); }
+
+QString Grid::modify(const QString &statements)
+{
+    const QString error = GridCore::modify(statements);
+    if (area() && statements.contains("horizontalscrollposition"_L1, Qt::CaseInsensitive))
+        area()->scrolltox(unittoxpix(whole(definition().setting(u"horizontalscrollposition"_s))));
+    return error;
+}
 
 // --- the editor -----------------------------------------------------------------
 

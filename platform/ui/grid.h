@@ -21,6 +21,7 @@ public:
     ~Grid() override;
 
     using GridCore::property;
+    QString modify(const QString &statements) override; // may also scroll: grid.horizontalscrollposition
 
     // The editor of the current cell. Position 1 is before the first character, and
     // the answer for cells without free text.

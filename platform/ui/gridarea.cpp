@@ -23,7 +23,11 @@ GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
     horizontalScrollBar()->setSingleStep(30);
 }
 
-GridArea::~GridArea() { begun_ = false; }
+GridArea::~GridArea()
+{
+    begun_ = false;
+    enddrag();
+}
 
 void GridArea::begin()
 {
@@ -82,6 +86,19 @@ void GridArea::settle()
     setranges();
     placeeditor();
     showpopups();
+    if (isVisible())
+        prepare();
+}
+
+void GridArea::prepare()
+{
+    if (std::exchange(stale_, false))
+        sheet_.forgettexts();
+    const int first = firstrow();
+    for (int row = std::max(1, first); row <= std::min(grid_.rowcount(), lastrow() + 1); row++)
+        sheet_.prepare(GridSheet::Detail, row);
+    for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer})
+        sheet_.prepare(band, first);
 }
 
 // --- geometry ---------------------------------------------------------------------
@@ -170,6 +187,13 @@ bool GridArea::hasfocus() const
     return focus && (focus == this || isAncestorOf(focus));
 }
 
+// Also while another window is in front, such as a box that is about the current cell.
+bool GridArea::keepsfocus() const
+{
+    const QWidget *focus = window()->focusWidget();
+    return focus && (focus == this || isAncestorOf(focus));
+}
+
 // --- the current cell ---------------------------------------------------------------
 
 CellEditor *GridArea::editor() const
@@ -182,12 +206,11 @@ void GridArea::placeeditor()
 {
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = row && column ? sheet_.placeof(column) : nullptr;
-    const bool wanted = place && (hasfocus() || grid_.ispending()) && grid_.canenter(row, column);
-    const bool reads = wanted && !grid_.iseditable(row, column) && !place->hasarrow &&
-        place->object->text(Prop::EditStyle) != "checkbox"_L1;
+    const bool wanted = place && (keepsfocus() || grid_.ispending()) && grid_.canenter(row, column);
+    const bool reads = wanted && !grid_.iseditable(row, column) && !place->ticked; // and copies
     if (!wanted || !(reads || grid_.istypable(row, column))) {
         if (window()->focusWidget() == editor_) // also while another window is in front
-            setFocus(); // a hidden line would hand the focus to the next control
+            setFocus();                         // a hidden line would hand the focus to the next control
         editor_->leave();
         return;
     }
@@ -270,6 +293,7 @@ void GridArea::hideEvent(QHideEvent *event)
 {
     QAbstractScrollArea::hideEvent(event);
     closepopup();
+    enddrag();
 }
 
 void GridArea::scrollContentsBy(int dx, int dy)
@@ -290,8 +314,7 @@ void GridArea::paintEvent(QPaintEvent *event)
 {
     if (!begun_)
         return;
-    if (std::exchange(stale_, false))
-        sheet_.forgettexts();
+    prepare(); // finds all done, unless Qt paints out of turn
     QPainter painter(viewport());
     const int colour = whole(grid_.definition().setting(u"color"_s));
     painter.fillRect(event->rect(),
@@ -299,7 +322,6 @@ void GridArea::paintEvent(QPaintEvent *event)
                          : ispaper(colour) ? theme::surface
                                            : fillcolour(colour));
     paintrows(painter, event->rect());
-    paintcurrent(painter);
 
     const int first = firstrow();
     int y = 0;
@@ -321,6 +343,7 @@ void GridArea::paintEvent(QPaintEvent *event)
         }
         y = band == GridSheet::Header ? bodybottom() : y + height;
     }
+    paintcurrent(painter);
     callevent([&] { return grid_.wm_paint(painter); });
 }
 
@@ -331,7 +354,7 @@ void GridArea::paintrows(QPainter &painter, const QRect &part)
     int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
     QList<QLine> lines;
     const bool typing = !editor_->isHidden();
-    const GridSheet::Place *place = typing || hasfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    const GridSheet::Place *place = typing || keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
     const int held = grid_.getrowfromrowid(pressedrecord_);
     for (int y = rowtop(row); row <= grid_.rowcount() && y < last; y += height, row++) {
         const bool here = row == current;
@@ -359,13 +382,12 @@ void GridArea::paintcurrent(QPainter &painter)
     const int row = grid_.getrow();
     if (!row || !sheet_.isgridstyle())
         return;
+    painter.save();
+    painter.setClipRect(0, bodytop() - 1, viewport()->width(), bodybottom() - bodytop() + 1);
     painter.fillRect(0, rowtop(row), 3, rowheight() - 1, theme::accent);
-    const GridSheet::Place *place = hasfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
-    if (!place)
-        return;
-    painter.setPen(theme::accent);
-    painter.setBrush(Qt::NoBrush);
-    const QRect cell = cellrect(row, *place);
-    painter.drawRect(cell.adjusted(-1, -1, 0, 0));
-    painter.drawRect(cell.adjusted(0, 0, -1, -1));
+    if (const GridSheet::Place *place = keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr) {
+        painter.setPen(QPen(theme::accent, 2));
+        painter.drawRect(cellrect(row, *place));
+    }
+    painter.restore();
 }

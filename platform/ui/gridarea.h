@@ -62,21 +62,24 @@ private:
     int rowtop(int row) const;
     QRect cellrect(int row, const GridSheet::Place &place) const;
     bool hasfocus() const;
+    bool keepsfocus() const;
 
+    void prepare(); // what the rows seen show
     void setranges();
     void showcurrent();
     void placeeditor();
     void showpopups();
-    bool canopen() const; // a list or calendar in the current cell
     void openpopup();
     void closepopup();
     void searchlist(const QString &typed);
     void resizecolumn(int width);
     void drop(QPoint global);
+    void enddrag();
     void changed(); // something; settle() follows soon
 
     void initStyleOption(QStyleOptionFrame *option) const override;
     bool event(QEvent *event) override;
+    bool eventFilter(QObject *object, QEvent *event) override; // while a list or calendar is open
     bool viewportEvent(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void paintrows(QPainter &painter, const QRect &part);

@@ -95,20 +95,32 @@ void GridArea::openpopup()
 {
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = sheet_.placeof(column);
-    if (!place || !place->hasarrow || !grid_.iseditable(row, column))
+    if (!place || !place->opens || !grid_.iseditable(row, column))
         return;
     if (callevent([&] { return grid_.openlist(); }) == 1)
         return changed();
     if (!place->object->coltype.ismoment())
         return;
+    qApp->installEventFilter(this);
     if (!calendar_)
         calendar_ = new CellCalendar(grid_, this);
     const QRect cell = cellrect(row, *place);
     calendar_->open({viewport()->mapToGlobal(cell.topLeft()), cell.size()});
 }
 
+// A press elsewhere and a window that moves end what is open.
+bool GridArea::eventFilter(QObject *object, QEvent *event)
+{
+    const bool elsewhere =
+        event->type() == QEvent::MouseButtonPress && object->isWidgetType() && Lifecycle::controlof(object) != &grid_;
+    if (elsewhere || (event->type() == QEvent::Move && object == window()))
+        closepopup();
+    return false;
+}
+
 void GridArea::closepopup()
 {
+    qApp->removeEventFilter(this);
     if (calendar_)
         calendar_->hide();
     if (begun_)
@@ -126,6 +138,7 @@ void GridArea::showpopups()
             list_->hide();
         return;
     }
+    qApp->installEventFilter(this);
     if (!list_)
         list_ = new CellList(grid_, this);
     const QRect cell = cellrect(grid_.getrow(), *place);

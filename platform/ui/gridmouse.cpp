@@ -2,6 +2,7 @@
 
 #include "platform/grid/gridtrace.h"
 #include "platform/ui/application.h"
+#include "platform/ui/celleditor.h"
 #include "platform/ui/gridarea.h"
 #include "platform/ui/keyboard.h"
 #include "platform/ui/lifecycle.h"
@@ -79,6 +80,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
         sizedleft_ = heading.rect.left() - scrolledx();
         return true;
     }
+    editor_->finishcomposing();
     const Spot spot = spotat(at);
     if (event->button() == Qt::RightButton) {
         raisemouse("rbuttondown", &Grid::rbuttondown, at, spot);
@@ -93,7 +95,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     const qint64 record = spot.row ? grid_.getrowidfromrow(spot.row) : 0;
     const bool washere = record && record == grid_.getrowidfromrow(grid_.getrow()) && column == grid_.getcolumn();
     pressedat_ = at;
-    drag_ = Drag::None;
+    enddrag();
     if (doubled)
         raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
     else
@@ -109,9 +111,10 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     pressedname_ = name;
     viewport()->update();
     const GridSheet::Place *place = column && column == grid_.getcolumn() ? sheet_.placeof(column) : nullptr;
-    if (!place || !place->hasarrow)
+    if (!place || !place->opens)
         return false;
-    const bool onarrow = at.x() >= cellrect(row, *place).right() - GridSheet::arrowwidth;
+    // Where a date leaves no room for the arrow, two quick clicks open the calendar.
+    const bool onarrow = place->hasarrow ? at.x() >= cellrect(row, *place).right() - GridSheet::arrowwidth : doubled;
     if (onarrow || (washere && !grid_.istypable(row, column))) {
         const bool open = grid_.islistopen();
         closepopup();
@@ -153,8 +156,9 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
     viewport()->update();
     if (!std::exchange(sized_, {}).isEmpty())
         return true;
-    if (std::exchange(drag_, Drag::None) == Drag::Moving) {
-        QApplication::restoreOverrideCursor();
+    const bool dragged = drag_ == Drag::Moving;
+    enddrag();
+    if (dragged) {
         drop(event->globalPosition().toPoint());
         return true;
     }
@@ -177,6 +181,12 @@ void GridArea::resizecolumn(int width)
     constexpr int least = 16; // narrower would hide it
     const int units = xpixtounit(std::max(least, width));
     grid_.GridCore::modify(QString("%1.width=%2").arg(sized_).arg(units));
+}
+
+void GridArea::enddrag()
+{
+    if (std::exchange(drag_, Drag::None) == Drag::Moving)
+        QApplication::restoreOverrideCursor();
 }
 
 void GridArea::drop(QPoint global)

@@ -31,8 +31,14 @@ GridSheet::Look GridSheet::look(const Place &place, int row) const
     const GridObject &object = *place.object;
     Look look;
     look.shown = object[Prop::Visible].expression.isEmpty() || grid_.property(object, Prop::Visible, row).whole();
-    if (!look.shown || object.type == GridObject::Line)
+    if (!look.shown)
         return look;
+    if (object.type == GridObject::Line) {
+        look.penwidth = std::max(1, unittoypix(grid_.property(object, Prop::PenWidth, row).whole()));
+        return look;
+    }
+    look.writable = (place.boxed || place.opens) && grid_.iseditable(row, object.id);
+    look.on = place.ticked && grid_.ischecked(row, object.id);
     look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
     if (object.number(Prop::BackgroundMode) != 1)
         look.fill = fillcolour(grid_.property(object, Prop::BackgroundColor, row).whole());
@@ -47,7 +53,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     const QFont &font = this->font(place);
     const QFontMetrics metrics(font);
     QRect rect = textrect(place);
-    if (place.object->text(Prop::EditStyle) == "checkbox"_L1)
+    if (place.ticked)
         rect.setLeft(rect.left() + rect.height());
     const bool wraps = rect.height() >= 2 * metrics.height();
     if (!wraps && text.contains(u'\n'))
@@ -93,7 +99,7 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
         if (!look.shown)
             continue;
         if (place.object->type == GridObject::Line) {
-            paintline(painter, place, row.row, row.corner);
+            paintline(painter, place, look.penwidth, row.corner);
             ink = {};
             continue;
         }
@@ -113,9 +119,12 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
 }
 
 // What is more than a text: boxes around fields, ticks, buttons, arrows.
-void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &, const Row &row) const
+void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const
 {
     const GridObject &object = *place.object;
+    const bool arrow = place.hasarrow && look.writable && (row.current == &place || object.is(Prop::DddwUseAsBorder));
+    if (object.type != GridObject::Button && !place.boxed && !place.ticked && !arrow)
+        return;
     const QRect rect = place.rect.translated(row.corner);
     QStyle *style = QApplication::style();
     QStyleOptionButton option;
@@ -130,35 +139,32 @@ void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &, 
         QStyleOptionFrame frame;
         frame.QStyleOption::operator=(option);
         frame.lineWidth = 1;
-        if (!grid_.iseditable(row.row, object.id))
+        if (!look.writable)
             frame.state |= QStyle::State_ReadOnly;
         if (row.current == &place)
             frame.state |= QStyle::State_HasFocus;
         style->drawPrimitive(QStyle::PE_PanelLineEdit, &frame, &painter);
     }
-    if (object.type != GridObject::Column)
-        return;
-    if (object.text(Prop::EditStyle) == "checkbox"_L1) {
+    if (place.ticked) {
         const bool titled = !object.text(Prop::CheckBoxText).isEmpty();
         const int size = style->pixelMetric(QStyle::PM_IndicatorWidth);
         option.rect = QRect(rect.left() + (titled ? padding : (rect.width() - size) / 2),
                             rect.top() + (rect.height() - size + 1) / 2, size, size);
-        option.state |= grid_.ischecked(row.row, object.id) ? QStyle::State_On : QStyle::State_Off;
+        option.state |= look.on ? QStyle::State_On : QStyle::State_Off;
         style->drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter);
-    } else if (place.hasarrow && (row.current == &place || object.is(Prop::DddwUseAsBorder))) {
+    } else if (arrow) {
         option.rect = rect.adjusted(rect.width() - arrowwidth, 0, 0, 0);
         style->drawPrimitive(QStyle::PE_IndicatorArrowDown, &option, &painter);
     }
 }
 
-void GridSheet::paintline(QPainter &painter, const Place &place, int row, QPoint corner) const
+void GridSheet::paintline(QPainter &painter, const Place &place, int penwidth, QPoint corner) const
 {
     const GridObject &line = *place.object;
     const auto at = [&](Prop x, Prop y) {
         return corner + QPoint(unittoxpix(int(line.number(x).whole())), vertical(line.number(y)));
     };
-    const int width = std::max(1, unittoypix(grid_.property(line, Prop::PenWidth, row).whole()));
-    painter.setPen(QPen(textcolour(int(line.number(Prop::PenColor).whole())), width));
+    painter.setPen(QPen(textcolour(int(line.number(Prop::PenColor).whole())), penwidth));
     painter.drawLine(at(Prop::X1, Prop::Y1), at(Prop::X2, Prop::Y2));
     painter.setPen(Qt::NoPen);
 }

@@ -3,6 +3,7 @@
 #include "platform/ui/colour.h"
 #include "platform/ui/font.h"
 #include "platform/ui/theme.h"
+#include "platform/value/format.h"
 #include "platform/value/units.h"
 
 #include <QStyle>
@@ -121,9 +122,12 @@ void GridSheet::place(const GridObject &object) const
     const bool picks = iscolumn && haslist(object);
     // A key stands right, the text that a list has for it left.
     place.alignment = picks && !object[Prop::Alignment].given ? 0 : units(object, Prop::Alignment);
-    place.hasarrow =
-        picks || (iscolumn && (object.coltype.kind == ColType::Date || object.coltype.kind == ColType::DateTime));
-    place.boxed = !isgridstyle() && object.is(Prop::Border);
+    const bool isdate = iscolumn && (object.coltype.kind == ColType::Date || object.coltype.kind == ColType::DateTime);
+    place.opens = picks || isdate;
+    const QString date = isdate ? string(QDate(2000, 12, 30), object.text(Prop::Format)).text() : QString();
+    place.hasarrow = place.opens && width >= QFontMetrics(font).horizontalAdvance(date) + arrowwidth + 2;
+    place.ticked = iscolumn && object.text(Prop::EditStyle) == "checkbox"_L1;
+    place.boxed = !isgridstyle() && object.is(Prop::Border) && !place.ticked;
     place.sized = isgridstyle() && band == Header && object.name.endsWith("_t"_L1, Qt::CaseInsensitive);
     layout_->places[band].push_back(place);
 }

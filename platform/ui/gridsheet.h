@@ -26,7 +26,9 @@ public:
         int font = 0;          // number of its font
         int alignment = 0;     // as the property: 0 left, 1 right, 2 centre
         bool boxed = false;    // drawn as a field of its own, in free forms
-        bool hasarrow = false; // opens a list or a calendar
+        bool ticked = false;   // a check box
+        bool opens = false;    // a list or a calendar
+        bool hasarrow = false; // to open it, where there is room for one
         bool sized = false;    // a heading whose right edge the user can drag
     };
 
@@ -59,6 +61,9 @@ public:
         QString pressed = {};           // the name of a button held down
     };
     void paint(QPainter &painter, const Row &row) const;
+    // Reckons what a row shows, in case that painting would be the wrong moment:
+    // expressions may raise events.
+    void prepare(Band band, int row) const { looks(band, row); }
     // The lines between the columns, down the whole height.
     void paintrules(QPainter &painter, int x, int top, int bottom) const;
 
@@ -70,7 +75,8 @@ public:
 
 private:
     struct Look {
-        bool shown = false;
+        bool shown = false, writable = false, on = false;
+        int penwidth = 0;
         QStaticText text = {};
         QPoint at = {};
         QColor ink = {}, fill = {};
@@ -85,17 +91,16 @@ private:
     };
 
     const Layout &layout() const;
+    int vertical(Decimal units) const; // pixels, with the lines of a form spread
     void place(const GridObject &object) const;
     const Looks &looks(Band band, int row) const;
     Look look(const Place &place, int row) const;
     void settext(Look &look, const Place &place, QString text) const;
     void paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const;
-    void paintline(QPainter &painter, const Place &place, int row, QPoint corner) const;
+    void paintline(QPainter &painter, const Place &place, int penwidth, QPoint corner) const;
 
     const GridCore &grid_;
     int least_ = 0, room_ = 0;
-    int vertical(Decimal units) const; // pixels, with the lines of a form spread
-
     mutable std::optional<Layout> layout_;
     mutable std::vector<QFont> fonts_;
     mutable std::array<QHash<int, Looks>, BandCount> looks_;

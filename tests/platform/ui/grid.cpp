@@ -227,6 +227,17 @@ TEST_F(GridView, TheMouseTicksSizesDragsAndPresses)
     EXPECT_EQ(happened(), "pay1");
 }
 
+TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
+{
+    clickcell(1, 1);
+    QInputMethodEvent composing("扳手", {});
+    QApplication::sendEvent(QApplication::focusWidget(), &composing);
+    EXPECT_FALSE(lines.ispending());
+    clickcell(2, 1);
+    EXPECT_EQ(::rows(lines, "product"), "扳手\n货2\n货3");
+    EXPECT_EQ(lines.gettext(), "货2");
+}
+
 TEST_F(GridView, PastedTextBecomesAValue)
 {
     clickcell(1, 2);
