@@ -33,6 +33,8 @@ bool purge(const side &side, const Value &begin, const Value &end)
 QString n_cst_spec::of_cleardata(bool abjh, bool abxs, const QString &asbegindate, const QString &asenddate)
 {
     const Value begin = todate(asbegindate).date(), end = todate(asenddate).date();
+    if ((abjh || abxs) && (begin.isnull() || end.isnull()))
+        return of_undo(u"请输入正确的日期！"_s);
     if (abjh && !purge({u"p_sprkd"_s, u"v_jh_total"_s, u"jhtotal"_s, u"dhrq"_s, u"v_jhk"_s}, begin, end))
         return of_undo();
     if (abxs && !purge({u"p_spxs"_s, u"v_xs_total"_s, u"xstotal"_s, u"shsj"_s, u"v_xsk"_s}, begin, end))

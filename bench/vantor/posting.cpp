@@ -25,8 +25,7 @@ public:
     explicit Company(int ledger)
     {
         copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
-        sqlca.connect(file);
-        sqlca.immediate("pragma synchronous = off"); // the disk would hide the differences
+        open();
         run("with recursive n(i) as (select 1 union all select i + 1 from n where i < 1000)"
             " insert into p_spxxb (spcode, spdm, spmc, dj, cbj) select i, i, '螺丝', 5, 4.5 from n");
         run("insert into p_spkcb select 1, spcode, 100 from p_spxxb");
@@ -43,6 +42,11 @@ public:
     }
     ~Company() { sqlca.disconnect(); }
 
+    void open() const
+    {
+        sqlca.connect(file);
+        sqlca.immediate("pragma synchronous = off"); // the disk would hide the differences
+    }
     static void run(const QString &sql, const Arguments &args = {})
     {
         if (sqlca.exec(sql, args) != 0)
@@ -70,23 +74,24 @@ void post(int first)
 
 void longledger(benchmark::State &state)
 {
-    const auto best = [](int ledger) {
-        const Company company(ledger);
-        double time = 1e9;
-        for (int i = 0; i < 300; ++i) {
-            time = std::min(time, seconds([&] { post(i * 31); }));
+    const Company briefly(10000), forlong(1000000);
+    int first = 0;
+    const auto improve = [&](const Company &company, double &best) {
+        company.open();
+        for (int i = 0; i < 60; ++i) {
+            best = std::min(best, seconds([&] { post(first += 31); }));
             sqlca.commit();
         }
-        return time;
+        return best;
     };
-    const double shorttime = best(10000);
+    double shortbest = 1e9, best = 1e9;
     for (auto _ : state) {
-        const double time = best(1000000);
-        state.SetIterationTime(time);
-        state.counters["ratio"] = time / shorttime;
+        improve(briefly, shortbest);
+        state.SetIterationTime(improve(forlong, best));
     }
+    state.counters["ratio"] = best / shortbest;
 }
-BENCHMARK(longledger)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(longledger)->Iterations(10)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 // The same work without anything between it and the database.
 class BareLoop

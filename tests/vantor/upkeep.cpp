@@ -45,7 +45,7 @@ TEST_F(Purge, TakesWhatIsPaid)
 
     const QString everything = left();
     EXPECT_EQ(gnv_spec.of_cleardata(false, true, "2004年01月01日", "2004年01月31日"), "");
-    EXPECT_EQ(gnv_spec.of_cleardata(true, false, "", ""), "");
+    EXPECT_EQ(gnv_spec.of_cleardata(true, false, "2004年01月01日", "2004年01月32日"), "请输入正确的日期！");
     EXPECT_EQ(left(), everything);
     EXPECT_EQ(gnv_spec.of_cleardata(true, true, "2004年01月01日", "2004年01月31日"), "");
     sqlca.rollback();
