@@ -40,16 +40,11 @@ void u_dw::of_twocolorrow()
 
 void u_dw::of_autodecimalformat()
 {
-    const QString mask = u"#########0.####"_s;
     QString changes;
     for (const auto &object : definition().objects()) {
-        if (!isshown(*object))
-            continue;
-        const ColType::Kind kind = object->coltype.kind;
-        if (object->type == GridObject::Column && kind == ColType::Decimal)
-            changes += u" %1.format='%2' %1.edit.format='%2'"_s.arg(object->name, mask);
-        else if (object->type == GridObject::Compute && kind == ColType::Number && !(*object)[Prop::Format].given)
-            changes += u" %1.format='%2'"_s.arg(object->name, mask);
+        const ColType::Kind counted = object->type == GridObject::Compute ? ColType::Number : ColType::Decimal;
+        if (isshown(*object) && object->coltype.kind == counted && !(*object)[Prop::Format].given)
+            changes += u" %1.format='#########0.####'"_s.arg(object->name);
     }
     modify(changes);
 }
