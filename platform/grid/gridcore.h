@@ -109,6 +109,9 @@ public:
     int findvalue(Col column, const Value &value, int first, int last) const; // without quoting
     int setfilter(const QString &expression);                                 // "" = none
     virtual int filter();
+    // By a function instead, which is asked about all rows in their order; null shows
+    // them all. For searches at each stroke. The next filter() knows nothing of it.
+    int filterby(const std::function<bool(int row)> &shown);
     int setsort(const QString &columns); // "khdm a, #3 d"
     virtual int sort();
 

@@ -71,6 +71,12 @@ int GridCore::filter()
     return 1;
 }
 
+int GridCore::filterby(const std::function<bool(int row)> &shown)
+{
+    rearrange([&] { rows_->filter(shown); }, 1);
+    return 1;
+}
+
 // --- sort ---------------------------------------------------------------------
 
 namespace
