@@ -6,50 +6,83 @@
 
 using namespace Qt::StringLiterals;
 
-// The text columns that are searched.
-static QList<int> searched(const GridCore &list)
+namespace
 {
-    QList<int> columns;
-    for (int number = 1; number <= list.definition().columncount(); number++) {
-        const GridObject &column = list.definition().column(number);
-        if (column.coltype.kind == ColType::Char && column.is(Prop::Width))
-            columns.append(number);
-    }
-    return columns;
+// As toLower(), which takes its time over Chinese characters.
+QString small(QString text)
+{
+    for (QChar &c : text)
+        if (c < QChar(0x2e80) || c > QChar(0xff00))
+            c = c.toLower();
+    return text;
 }
 
-// True for the rows that hold the text in one of them.
-static QString containing(const GridCore &list, const QString &typed)
+// Looks through the texts of rows one after another for what is typed.
+class Search
 {
-    QStringList conditions;
-    if (!typed.isEmpty())
-        for (const int column : searched(list))
-            conditions << u"pos(lower(#%1),%2) > 0"_s.arg(column).arg(quoted(typed.toLower()));
-    return conditions.join(" or "_L1);
+public:
+    explicit Search(const QString &typed) : part_(small(typed.trimmed())), whole_(u'\n' + part_ + u'\n') { }
+
+    bool finds(const QString &texts)
+    {
+        if (!texts.contains(part_))
+            return false;
+        found_++;
+        const qsizetype at = part_.isEmpty() ? -1 : texts.indexOf(whole_);
+        const qsizetype column = at < 0 ? none : QStringView(texts).first(at).count(u'\n');
+        if (!meant_ || column < column_) {
+            meant_ = found_;
+            column_ = column;
+        }
+        return true;
+    }
+    // Which of those found is meant: the one with just that text, in the column that
+    // cells show before all others, else the first. 0 for none.
+    int meant() const { return meant_; }
+
+private:
+    static constexpr qsizetype none = std::numeric_limits<qsizetype>::max();
+
+    QString part_, whole_;
+    int found_ = 0, meant_ = 0;
+    qsizetype column_ = none; // in which the row meant has just that text
+};
+}
+
+// The texts of each row in small letters, those that cells show first, each between
+// line feeds. Reading them takes longer than many searches.
+void n_typeahead::of_read()
+{
+    const GridCore *list = of_list();
+    const GridObject &column = i_grid->definition().column(i_i_column);
+    const int key = list->columnnumber(column.text(Prop::DddwDataColumn));
+    const int display = list->columnnumber(column.text(Prop::DddwDisplayColumn));
+    QList<int> columns;
+    for (int number = 1; number <= list->definition().columncount(); number++) {
+        const GridObject &each = list->definition().column(number);
+        if (each.is(Prop::Width) && (each.coltype.kind == ColType::Char || (number == key && each.is(Prop::Visible))))
+            columns.insert(number == display ? 0 : columns.size(), number);
+    }
+    i_texts.reserve(list->rowcount());
+    QString texts;
+    for (int row = 1; row <= list->rowcount(); row++) {
+        texts.resize(0); // keeps its room
+        texts += u'\n';
+        for (const int number : std::as_const(columns)) {
+            texts += list->getcell(row, number).text();
+            texts += u'\n';
+        }
+        i_texts.append(small(texts));
+    }
 }
 
 void n_typeahead::of_narrow(const QString &typed)
 {
-    GridCore *list = of_list();
-    i_b_narrowed = true;
-    list->setfilter(containing(*list, typed.trimmed()));
-    list->filter();
-    list->scrolltorow(std::max(1, of_exact(typed.trimmed())));
-}
-
-// The row with just that text, first of all in the column that cells show; 0 for none.
-int n_typeahead::of_exact(const QString &typed) const
-{
-    const GridCore *list = of_list();
-    const GridObject &column = i_grid->definition().column(i_i_column);
-    QList<int> columns = searched(*list);
-    columns.prepend(list->columnnumber(column.text(Prop::DddwDisplayColumn)));
-    columns.append(list->columnnumber(column.text(Prop::DddwDataColumn)));
-    for (const int each : columns)
-        for (int row = 1; each && row <= list->rowcount(); row++)
-            if (!list->getcell(row, each).text().compare(typed, Qt::CaseInsensitive))
-                return row;
-    return 0;
+    if (i_texts.isEmpty())
+        of_read();
+    Search search(typed);
+    of_list()->filterby([&](int row) { return search.finds(i_texts[row - 1]); });
+    of_list()->scrolltorow(search.meant());
 }
 
 void n_typeahead::of_offer()
@@ -69,23 +102,20 @@ void n_typeahead::of_offer()
             list->deleterow(row);
     list->setsort(key + " a"_L1);
     list->sort();
-    if (!i_grid->ispending())
-        return;
-    // What is typed already stays the choice.
-    const QString typed = i_grid->gettext().trimmed();
-    const int exact = of_exact(typed);
-    list->scrolltorow(exact ? exact : list->find(containing(*list, typed), 1, list->rowcount()));
+    if (i_grid->ispending()) { // what is typed already stays the choice
+        of_narrow(i_grid->gettext());
+        const qint64 meant = list->getrowidfromrow(list->getrow());
+        list->filterby({});
+        list->scrolltorow(list->getrowfromrowid(meant));
+    }
 }
 
 void n_typeahead::of_restore()
 {
-    GridCore *list = of_list();
-    if (std::exchange(i_b_narrowed, false)) {
-        list->setfilter({});
-        list->filter();
-    }
+    if (!std::exchange(i_texts, {}).isEmpty())
+        of_list()->filterby({});
     if (const GridCore::FullState full = std::exchange(i_full, {}))
-        list->setfullstate(full);
+        of_list()->setfullstate(full);
 }
 
 int n_typeahead::of_choose(const QString &data)

@@ -24,10 +24,10 @@ public:
 
 private:
     GridCore *of_list() const { return i_grid->getchild(i_i_column); }
-    int of_exact(const QString &typed) const;
+    void of_read();
 
     GridCore *i_grid;
     int i_i_column;
-    bool i_b_narrowed = false;
+    QStringList i_texts;        // what is searched of each row; empty = not read yet
     GridCore::FullState i_full; // while rows are taken out
 };
