@@ -1,81 +1,166 @@
-// Toolbar, trees, splitter and status bar in one window over the demo company, to use them by hand.
+// Toolbar, trees, splitter and status bar in one window over the demo company, to use them by hand. Works on a copy.
+#include "masterfile/masterfile.h"
+#include "templates/templates.h"
+#include "templates/w_mismdimain.h"
+#include "uibase/u_dw_detail.h"
 #include "uibase/u_st_splitbar.h"
-#include "uibase/u_stb.h"
 #include "uibase/u_tb.h"
+#include "uibase/u_tv_db_ex.h"
 #include "uibase/uibase.h"
 
+#include "platform/system/files.h"
 #include "platform/ui/application.h"
-#include "platform/ui/frame.h"
-#include "platform/ui/label.h"
 #include "services/messages.h"
 
 #include <QApplication>
+#include <QTemporaryDir>
 
 namespace
 {
 class Sheet : public Window
 {
+    struct Categories : u_tv_db_ex {
+        Categories(ControlOwner *owner, const Design &design) : u_tv_db_ex(owner, design)
+        {
+            i_b_init_fill_all = i_b_canedit = true;
+            addpicture("pic\\16\\bag.bmp");
+            addpicture("pic\\16\\book.bmp");
+            addpicture("pic\\16\\book.bmp");
+        }
+        tree_query pfc_need_all_data() override
+        {
+            return {"select val, display from t_dict where dictid = 'SPDL' order by val"};
+        }
+        QString pfc_addbrother(const QString &code, const QString &name) override
+        {
+            return write("insert into t_dict (dictid, val, display, theend) values ('SPDL', ?, ?, 1)", {code, name});
+        }
+        QString pfc_addchild(const QString &, const QString &, const QString &code, const QString &name) override
+        {
+            return pfc_addbrother(code, name);
+        }
+        QString pfc_modifyitem(const QString &old, const QString &, const QString &code, const QString &name) override
+        {
+            const QString error =
+                write("update t_dict set val = ?, display = ? where dictid = 'SPDL' and val = ?", {code, name, old});
+            return error.isEmpty() ? write("update p_spxxb set spdl = ? where spdl = ?", {code, old}) : error;
+        }
+        QString pfc_deleteitem(const QString &, const QString &, const QString &code, const QString &, bool) override
+        {
+            int count = 0;
+            sqlca.select("select count(*) from p_spxxb where spdl = ?", {code}, {&count});
+            if (count > 0)
+                return "已经有属于本类别的商品，不能删除！";
+            return write("delete from t_dict where dictid = 'SPDL' and val = ?", {code});
+        }
+        static QString write(const QString &sql, const Arguments &args)
+        {
+            if (sqlca.exec(sql, args) == 0)
+                return {};
+            const QString error = sqlca.sqlerrtext;
+            sqlca.rollback();
+            return error;
+        }
+    };
+
+    struct Privileges : u_tv_db {
+        Privileges(ControlOwner *owner, const Design &design) : u_tv_db(owner, design) { i_b_init_fill_all = true; }
+        tree_query pfc_need_all_data() override { return {"select itemid, itemtext from p_privilege"}; }
+    };
+
+    struct Button : u_tbbr {
+        Button(ControlOwner *owner, const QString &text, const QString &picture, std::function<void()> run) :
+            u_tbbr(owner, {.text = text, .picturename = "pic\\32\\" + picture}), action(std::move(run))
+        {
+        }
+        int clicked() override { return action(), 0; }
+        std::function<void()> action;
+    };
+
+    struct Splitter : u_st_splitbar {
+        using u_st_splitbar::u_st_splitbar;
+        int mouseup(int flags, int x, int y) override
+        {
+            u_st_splitbar::mouseup(flags, x, y);
+            return owner<Sheet>().arrange();
+        }
+    };
+
 public:
     Sheet() : Window({.title = "商品基本信息", .width = 4480, .height = 1776})
     {
         uo_undo.is_tiptext = "放弃没有保存的修改";
-        int group = 0;
-        for (u_tbb *button :
-             std::initializer_list<u_tbb *>{&uo_new, &uo_delete, &uo_save, &uo_undo, &uo_add, &uo_remove, &uo_prior,
-                                            &uo_next, &uo_query, &uo_print, &uo_preview, &uo_check, &uo_lock, &uo_exit})
-            uo_toolbar.of_register(*button, ++group / 2);
+        uo_toolbar.of_register(uo_save, 1);
+        uo_toolbar.of_register(uo_undo, 1);
+        uo_toolbar.of_register(uo_add, 2);
+        uo_toolbar.of_register(uo_remove, 2);
+        uo_toolbar.of_register(uo_lock, 3);
+        uo_toolbar.of_register(uo_exit, 4);
         uo_lock.setenabled(false);
-        splitbar.of_register(&st_left, u_st_splitbar::left);
-        splitbar.of_register(&st_right, u_st_splitbar::right);
-    }
-
-private:
-    struct Button : u_tbbr {
-        Button(ControlOwner *owner, const QString &text, const QString &picture) :
-            u_tbbr(owner, {.text = text, .picturename = "pic\\32\\" + picture})
-        {
-        }
-        int clicked() override { return f_msginfo(is_text); }
-    };
-
-    u_tb uo_toolbar{this};
-    Button uo_new{this, "新单", "new.bmp"}, uo_delete{this, "删除", "delete.bmp"}, uo_save{this, "保存", "save.bmp"},
-        uo_undo{this, "恢复", "undo.bmp"}, uo_add{this, "商品", "add.bmp"}, uo_remove{this, "删除商品", "remove.bmp"},
-        uo_prior{this, "上一张", "prior.bmp"}, uo_next{this, "下一张", "next.bmp"}, uo_query{this, "查询", "query.bmp"},
-        uo_print{this, "打印", "print.bmp"}, uo_preview{this, "预览", "preview.bmp"},
-        uo_check{this, "自动核对", "check.bmp"}, uo_lock{this, "完成", "lock.bmp"}, uo_exit{this, "退出", "exit.bmp"};
-    StaticText st_left{this, {.x = 0, .y = 168, .width = 1000, .height = 1600, .text = "1", .backcolor = 0xffffff - 1}};
-    u_st_splitbar splitbar{this, {.x = 1000, .y = 168, .width = 23, .height = 1600}};
-    StaticText st_right{this,
-                        {.x = 1023, .y = 168, .width = 3000, .height = 1600, .text = "2", .backcolor = 0xffffff - 1}};
-};
-
-struct Main : Frame {
-    Main() : Frame({.title = "外观", .width = 5900, .height = 3200})
-    {
-        uo_statusbar.ii_itemcount = 4;
-        setstatusbar(&uo_statusbar);
+        dw_detail.setdataobject("d_spxx_main");
+        dw_detail.i_s_main_link_col_name = "val";
+        dw_detail.i_s_detail_link_col_name = "spdl";
     }
     int open() override
     {
-        uo_statusbar.of_settext(2, "用户：系统管理员");
-        uo_statusbar.of_settext(3, "2月10，2004");
-        uo_statusbar.of_settext(4, "演示商贸有限公司");
+        dw_detail.settransobject(sqlca);
+        splitbar.of_register(&tv_main, u_st_splitbar::left);
+        splitbar.of_register(&dw_detail, u_st_splitbar::right);
+        return dw_detail.of_register(tv_main.of_get_dw_main());
+    }
+    int closequestion() override { return tv_main.of_all_changed_data_no_save(); }
+    int resize(int, int, int) override { return arrange(); }
+
+private:
+    int arrange()
+    {
+        const int top = uo_toolbar.height(), below = height() - top, right = width() - tv_detail.width();
+        tv_main.setpos(0, top);
+        tv_main.setsize(tv_main.width(), below);
+        splitbar.setpos(tv_main.width(), top);
+        splitbar.setsize(splitbar.width(), below);
+        dw_detail.setpos(splitbar.x() + splitbar.width(), top);
+        dw_detail.setsize(right - dw_detail.x(), below);
+        tv_detail.setpos(right, top);
+        tv_detail.setsize(tv_detail.width(), below);
         return 0;
     }
-    u_stb uo_statusbar{this};
+
+    u_tb uo_toolbar{this};
+    Button uo_save{this, "保存", "save.bmp", [this] { tv_main.of_all_update(); }};
+    Button uo_undo{this, "恢复", "undo.bmp", [this] { tv_main.of_rollback(); }};
+    Button uo_add{this, "新增商品", "add.bmp", [this] {
+                      dw_detail.scrolltorow(dw_detail.insertrow(0));
+                      dw_detail.setfocus();
+                  }};
+    Button uo_remove{this, "删除", "remove.bmp", [this] { dw_detail.deleterow(0); }};
+    Button uo_lock{this, "完成", "lock.bmp", [] {}};
+    Button uo_exit{this, "退出", "exit.bmp", [this] { closewindow(this); }};
+    Categories tv_main{this, {.width = 1000}};
+    Splitter splitbar{this, {.width = 23, .height = 1600}};
+    u_dw_detail dw_detail{this, {.name = "dw_detail", .taborder = 20}};
+    Privileges tv_detail{this, {.width = 1000, .checkboxes = true}};
 };
 
 struct Program : Application {
     int open(const QString &) override
     {
         registeruibase();
+        registertemplates();
+        registermasterfile();
         registerclass<Sheet>("sheet");
-        registerclass<Main>("main");
-        openwindow("main");
+        copyfile(gnv_app.is_apppath() + "/演示套帐.vtd", folder.filePath("company.vtd"));
+        if (sqlca.connect(folder.filePath("company.vtd")) != 0)
+            return f_msgerr(sqlca.sqlerrtext);
+        openwindow("w_mismdimain");
+        u_stb &bar = static_cast<w_mismdimain *>(Frame::current())->uo_statusbar;
+        bar.of_settext(2, "用户：系统管理员");
+        bar.of_settext(3, "2月10，2004");
+        bar.of_settext(4, "演示商贸有限公司");
         opensheet("sheet");
         return 0;
     }
+    QTemporaryDir folder;
 };
 }
 

@@ -1,0 +1,185 @@
+#include "uibase/u_tv_db_ex.h"
+
+#include "platform/ui/lifecycle.h"
+#include "templates/templates.h"
+#include "templates/w_dict_edit.h"
+#include "tests/company.h"
+#include "uibase/u_dw_detail.h"
+#include "uibase/uibase.h"
+
+namespace
+{
+// The categories of products, as a window keeps them.
+struct Form : Window {
+    struct Tree : u_tv_db_ex {
+        using u_tv_db_ex::u_tv_db_ex;
+        tree_query pfc_need_all_data() override { return {"select val, display from t_dict where dictid = 'SPDL'"}; }
+        QString pfc_addbrother(const QString &code, const QString &name) override
+        {
+            return write("insert into t_dict (dictid, val, display) values ('SPDL', ?, ?)", {code, name});
+        }
+        QString pfc_addchild(const QString &, const QString &, const QString &code, const QString &name) override
+        {
+            return pfc_addbrother(code, name);
+        }
+        QString pfc_modifyitem(const QString &old, const QString &, const QString &code, const QString &name) override
+        {
+            sqlca.exec("update p_spxxb set spdl = ? where spdl = ?", {code, old});
+            return write("update t_dict set val = ?, display = ? where dictid = 'SPDL' and val = ?", {code, name, old});
+        }
+        QString pfc_deleteitem(const QString &parent, const QString &, const QString &code, const QString &,
+                               bool parentisend) override
+        {
+            told = parent + (parentisend ? " is an end" : "");
+            return write("delete from t_dict where dictid = 'SPDL' and val = ?", {code});
+        }
+        QString write(const QString &sql, const Arguments &args)
+        {
+            sqlca.exec(sql, args);
+            if (!refuse)
+                return {};
+            sqlca.rollback();
+            return "拒绝";
+        }
+        bool refuse = false;
+        QString told;
+    };
+
+    Form() : Window({.windowtype = WindowType::Popup})
+    {
+        tv_main.i_b_init_fill_all = true;
+        QString error;
+        EXPECT_EQ(dw_detail.create("grid(processing=1)"
+                                   "table(updatetable=p_spxxb arguments=\"category string\""
+                                   " select=\"select spcode, spmc, spdl from p_spxxb where spdl = :category\")"
+                                   "column(name=spcode coltype=long key=yes) column(name=spmc coltype=char(100))"
+                                   "column(name=spdl coltype=char(20))",
+                                   error),
+                  1);
+        dw_detail.i_s_main_link_col_name = "val";
+        dw_detail.i_s_detail_link_col_name = "spdl";
+    }
+    int open() override
+    {
+        dw_detail.settransobject(sqlca);
+        return dw_detail.of_register(tv_main.of_get_dw_main());
+    }
+
+    Tree tv_main{this};
+    u_dw_detail dw_detail{this, {.name = "dw_detail", .x = 1000, .taborder = 20}};
+};
+
+class CodeTree : public CompanyTest
+{
+protected:
+    CodeTree()
+    {
+        registeruibase();
+        registertemplates();
+        run("delete from t_dict where dictid = 'SPDL'");
+        run("insert into t_dict (dictid, val, display) values ('SPDL', '01', '饮料'), ('SPDL', '01001', '水'), "
+            "('SPDL', '01007', '茶'), ('SPDL', '99', '杂')");
+        run("insert into p_spxxb (spcode, spdm, spmc, spdl) values (1, '1', '绿茶', '01007')");
+        sqlca.commit();
+        openwindow(form);
+        idle();
+    }
+    ~CodeTree() override { Lifecycle::deleteall(); }
+
+    int item(const QString &code) const { return form.tv_main.of_getitem_by_data(code); }
+    // What the tree shows, its hidden rows and the table hold; they have to agree.
+    QString codes()
+    {
+        sqlca.rollback(); // what is not committed does not count
+        QStringList shown;
+        collect(form.tv_main.finditem(RootItem, 0), shown);
+        u_dw_main &master = *form.tv_main.of_get_dw_main();
+        master.setsort("#1");
+        master.GridCore::sort();
+        EXPECT_EQ(shown.join('\n'), rows(master, "#1 #2"));
+        EXPECT_EQ(shown.join('\n'), rows("select val, display from t_dict where dictid = 'SPDL' order by val"));
+        EXPECT_EQ(master.modifiedcount() + master.deletedcount(), 0);
+        return shown.join(", ");
+    }
+    void collect(int item, QStringList &shown)
+    {
+        for (; item > 0; item = form.tv_main.finditem(NextItem, item)) {
+            shown.append(form.tv_main.u_tv::of_getlabel(item));
+            collect(form.tv_main.finditem(ChildItem, item), shown);
+        }
+    }
+
+    Form &form = *new Form;
+};
+}
+
+TEST_F(CodeTree, AddsRenamesAndDeletesWithItsTable)
+{
+    u_tv_db_ex &tree = form.tv_main;
+    {
+        const InDialogs name([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_name, "汁\r\r"); });
+        tree.of_addbrother(item("01001"));
+        EXPECT_EQ(codes(), "01 饮料, 01001 水, 01007 茶, 01008 汁, 99 杂");
+        EXPECT_EQ(tree.of_currentitemhandle(), item("01008"));
+        tree.of_addchild(item("01001"));
+        EXPECT_EQ(codes(), "01 饮料, 01001 水, 01001001 汁, 01007 茶, 01008 汁, 99 杂");
+        EXPECT_EQ(tree.of_currentitemhandle(), item("01001"));
+    }
+    {
+        const InDialogs code([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_code, "002\r新\r\r"); });
+        tree.of_modify(item("01008"));
+        EXPECT_EQ(codes(), "01 饮料, 01001 水, 01001001 汁, 01002 新, 01007 茶, 99 杂");
+    }
+    const Answers answers{1, 1, 2};
+    tree.of_deleteitem(item("01001001"));
+    EXPECT_EQ(form.tv_main.told, "01001 is an end");
+    tree.of_deleteitem(item("99"));
+    EXPECT_EQ(form.tv_main.told, "");
+    tree.of_deleteitem(item("01007"));
+    EXPECT_EQ(codes(), "01 饮料, 01001 水, 01002 新, 01007 茶");
+}
+
+TEST_F(CodeTree, StaysAsItWasWhenAWriteFails)
+{
+    u_tv_db_ex &tree = form.tv_main;
+    form.tv_main.refuse = true;
+    const InDialogs name([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_name, "新\r\r"); });
+    const QString before = codes();
+    const Answers answers{1, 1, 1, 1, 1};
+    tree.of_addbrother(item("01001"));
+    tree.of_addchild(item("01"));
+    tree.of_modify(item("01"));
+    tree.of_deleteitem(item("99"));
+    EXPECT_EQ(codes(), before);
+    EXPECT_EQ(answers.texts.last(), "删除数据出现错误!\r\n\r\n拒绝");
+}
+
+// Products are the details: they follow a new code, and what is unsaved there is asked about first.
+TEST_F(CodeTree, KeepsItsDetailsInStep)
+{
+    const auto products = [this] { return rows(form.dw_detail, "spmc spdl"); };
+    u_tv_db_ex &tree = form.tv_main;
+    tree.selectitem(item("01007"));
+    EXPECT_EQ(products(), "绿茶 01007");
+    {
+        const InDialogs code([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_code, "009\r\r\r"); });
+        tree.of_modify(item("01007"));
+        EXPECT_EQ(products(), "绿茶 01009");
+        EXPECT_EQ(rows("select spdl from p_spxxb"), "01009");
+    }
+    const QString before = codes();
+    form.dw_detail.setitem(1, "spmc", "红茶");
+    {
+        const Answers stay{3, 3, 3, 3};
+        tree.of_addbrother(item("01009"));
+        tree.of_addchild(item("01009"));
+        tree.of_modify(item("01009"));
+        tree.of_deleteitem(item("01009"));
+        EXPECT_EQ(products(), "红茶 01009");
+    }
+    const Answers drop{2, 1};
+    tree.of_deleteitem(item("01009"));
+    EXPECT_NE(codes(), before);
+    EXPECT_EQ(products(), "");
+    EXPECT_EQ(rows("select spmc from p_spxxb"), "绿茶");
+}
