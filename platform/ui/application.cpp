@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QLibraryInfo>
+#include <QLocale>
 #include <QMetaMethod>
 #include <QTimer>
 #include <QTranslator>
@@ -100,6 +101,7 @@ int run(Application &application, const QString &commandline, std::function<void
 {
     QApplication::setQuitOnLastWindowClosed(false);
     theme::apply();
+    QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
     QTranslator chinese; // of what Qt shows by itself, such as the file dialog
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);

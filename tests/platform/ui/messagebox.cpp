@@ -1,10 +1,9 @@
 #include "platform/ui/messagebox.h"
 #include "platform/grid/messageboxes.h"
+#include "platform/ui/waittext.h"
 #include "tests/platform/ui/form.h"
 
 #include <QLabel>
-#include <QMessageBox>
-#include <QTimer>
 
 namespace
 {
@@ -92,5 +91,26 @@ TEST_F(Boxes, NameTheFileChosen)
         EXPECT_EQ(name, c.name);
     }
     setfiledialoghook(unexpectedfiledialog);
+}
+
+TEST_F(Boxes, ShowOneTextWhileTheProgramIsBusy)
+{
+    const auto shown = [](const Form &window) {
+        QStringList texts;
+        for (const auto *label : window.widget()->findChildren<QLabel *>())
+            texts.append(label->text());
+        return texts.join(' ').toStdString();
+    };
+    Form &window = form();
+    showwait("first");
+    showwait("second");
+    EXPECT_EQ(shown(window), "second");
+    closewait();
+    EXPECT_EQ(shown(window), "");
+
+    showwait("gone with its window");
+    closewindow(&window);
+    idle();
+    closewait();
 }
 }
