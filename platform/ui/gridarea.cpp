@@ -32,6 +32,7 @@ GridArea::~GridArea()
 void GridArea::begin()
 {
     begun_ = true;
+    sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
     viewport()->installEventFilter(&grid_); // mousemove and the like
     editor_->installEventFilter(&grid_);
     layoutchanged();
@@ -283,10 +284,11 @@ bool GridArea::event(QEvent *event)
 
 void GridArea::resizeEvent(QResizeEvent *)
 {
-    sheet_.setheight(viewport()->height());
     changed();
-    if (begun_)
-        setranges();
+    if (!begun_)
+        return;
+    sheet_.setheight(viewport()->height());
+    setranges();
 }
 
 void GridArea::hideEvent(QHideEvent *event)
