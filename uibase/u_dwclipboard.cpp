@@ -50,8 +50,8 @@ void u_dw::of_paste(const GridCore &rows)
 {
     int target = getrow();
     for (int row = 1; row <= rows.rowcount(); row++, target++) {
-        if (target < 1 || target > rowcount())
-            target = insertrow(0);
+        if ((target < 1 || target > rowcount()) && (target = insertrow(0)) < 1)
+            return;
         for (int column = 1; column <= rows.definition().columncount(); column++)
             if (ask("pfc_paste_item", &u_dw::pfc_paste_item, rows.definition().column(column).name, row) == 1)
                 setitem(target, column, rows.getcell(row, column));
@@ -68,8 +68,8 @@ void u_dw::of_pastefromexcel()
     const int first = getcolumn();
     int row = getrow();
     for (const QString &line : std::as_const(lines)) {
-        if (row < 1 || row > rowcount())
-            row = insertrow(0);
+        if ((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1)
+            return;
         scrolltorow(row);
         int column = first ? first : getcolumn();
         for (const QString &cell : line.split(u'\t')) {
