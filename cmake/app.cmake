@@ -35,6 +35,12 @@ function(app_grids target)
   endif()
 endfunction()
 
+# app_use_grids(test_uibase masterfile d_cx_kh …): definitions of a folder that the target does not link.
+function(app_use_grids target folder)
+  list(TRANSFORM ARGN REPLACE "(.+)" "${CMAKE_SOURCE_DIR}/${folder}/grids/\\1.grid")
+  qt_add_resources(${target} ${target}_${folder}_grids PREFIX / BASE ${CMAKE_SOURCE_DIR}/${folder} FILES ${ARGN})
+endfunction()
+
 # app_library(term USES templates u_month.cpp …): the shared library of a folder.
 # USES names the next lower one, which brings all below it.
 function(app_library name)

@@ -67,6 +67,15 @@ void u_dw_detail::of_refresh_data_to_main(int row, int column)
         i_dw_main->setitem(header, link->main, value);
 }
 
+// The header has just inserted the record; what this row adds is an update.
+void u_dw_detail::of_joinrecord()
+{
+    setitemstatus(1, 0, Primary, DataModified);
+    for (int column = 1; column <= definition().columncount(); column++)
+        if (definition().column(column).is(Prop::Key))
+            setitemstatus(1, column, Primary, NotModified);
+}
+
 int u_dw_detail::setitem(int row, Col column, const Value &value)
 {
     const qint64 record = getrowidfromrow(row);

@@ -26,12 +26,16 @@ int u_dw_main::constructor()
 
 int u_dw_main::rowfocuschanged(int row)
 {
-    const bool stored = row > 0 && getitemstatus(row, 0, Primary) < New;
-    for (u_dw_detail *lines : std::as_const(i_dw_detail))
-        if (row > 0 && !i_b_reset && (stored || lines->i_b_always_need_retrieve))
+    const bool isnew = getitemstatus(row, 0, Primary) >= New;
+    for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
+        if (row > 0 && !i_b_reset && (!isnew || lines->i_b_always_need_retrieve)) {
             lines->of_retrieve();
-        else
-            lines->reset();
+            continue;
+        }
+        lines->reset();
+        if (isnew && lines->i_b_onebyone && lines->rowcount() == 0)
+            lines->insertrow(0);
+    }
     return 0;
 }
 
@@ -80,6 +84,9 @@ int u_dw_main::insertrow(int before)
         scrolltorow(row);
     }
     tell("pfc_afterinsertrow", &u_dw::pfc_afterinsertrow, row);
+    for (u_dw_detail *lines : std::as_const(i_dw_detail))
+        if (lines->i_b_always_need_retrieve)
+            lines->of_retrieve(); // by the values that the row has got
     return row;
 }
 
@@ -202,8 +209,11 @@ bool u_dw_main::writeall()
     for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
         if (!lines->i_b_needupdate || lines->describe("grid.updatetable") == "?")
             continue;
-        if (i_b_needupdate) // whose key may have come just now
-            lines->of_refresh_data_from_main(1, lines->rowcount());
+        if (i_b_needupdate) {
+            lines->of_refresh_data_from_main(1, lines->rowcount()); // the header's key may have come just now
+            if (lines->i_b_onebyone && getitemstatus(getrow(), 0, Primary) == NewModified)
+                lines->of_joinrecord();
+        }
         if (lines->update(true, false) != 1)
             return false;
     }
@@ -268,7 +278,7 @@ bool u_dw_main::deletelines()
         }
         lines->rowsmove(1, lines->rowcount(), Primary, 1, Delete);
         lines->rowsmove(1, lines->filteredcount(), Filter, 1, Delete);
-        if (saved && lines->updatedeleted() != 1)
+        if (saved && !(lines->i_b_onebyone && i_b_needupdate) && lines->updatedeleted() != 1)
             return false;
     }
     return true;
@@ -297,7 +307,7 @@ void u_dw_main::of_pastewithdetail(const GridCore &rows)
     of_paste(rows);
     for (u_dw_detail *lines : std::as_const(i_dw_detail))
         if (lines->i_ds_clipboard)
-            lines->of_paste(*lines->i_ds_clipboard);
+            lines->pfc_paste(*lines->i_ds_clipboard);
 }
 
 int u_dw_main::rbuttonup(int x, int y, int row, const Item &dwo)

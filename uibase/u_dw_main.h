@@ -21,9 +21,8 @@ public:
     bool i_b_neededit = false;   // the user may type
     bool i_b_needupdate = false; // its own rows are saved too, not only the lines
     bool i_b_prompt_before_delete = true;
-    bool i_b_allow_main_modified_changerow = true; // who leaves a row is asked about its lines alone
-    bool i_b_auto_restore = true;                  // and on No the row gets back its values
-    bool i_b_detail_must_have_data = false;        // without effect
+    bool i_b_allow_main_modified_changerow = true; // without a question, as long as no line has changed
+    bool i_b_auto_restore = true;                  // whoever does not want to save loses the header's changes too
 
     // --- unsaved changes -------------------------------------------------------------
 
@@ -81,6 +80,5 @@ private:
     States states() const;
 
     QList<u_dw_detail *> i_dw_detail;
-    bool i_b_nocheck = false, i_b_reset = false;
-    bool i_b_saving = false;
+    bool i_b_nocheck = false, i_b_reset = false, i_b_saving = false;
 };
