@@ -10,7 +10,6 @@
 #include <QTemporaryDir>
 
 #include <benchmark/benchmark.h>
-#include <sqlite3.h>
 
 #include <chrono>
 
@@ -77,52 +76,6 @@ void typeproduct(benchmark::State &state, const QString &typed)
 }
 BENCHMARK_CAPTURE(typeproduct, code, "sp0123")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(typeproduct, name, "螺丝 m12")->Unit(benchmark::kMillisecond);
-
-// Saves a change in every line. "ratio" compares it with a bare loop over one
-// prepared statement.
-void save(benchmark::State &state)
-{
-    Document document;
-    SalesLines &dw = document.dw;
-    sqlite3 *database = nullptr;
-    sqlite3_open(document.file.toUtf8(), &database);
-    sqlite3_stmt *statement = nullptr;
-    sqlite3_prepare_v2(database, "update p_spxsdetail set zjsl = ? where fplsh = ? and detailid = ?", -1, &statement,
-                       nullptr);
-    const auto timed = [](auto &&function) {
-        const auto start = std::chrono::steady_clock::now();
-        function();
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    };
-    int value = 0;
-    double best = 1e9, barebest = 1e9;
-    for (auto _ : state) {
-        value++;
-        barebest = std::min(barebest, timed([&] {
-                                sqlite3_exec(database, "begin immediate", nullptr, nullptr, nullptr);
-                                for (int row = 1; row <= lines; row++) {
-                                    sqlite3_bind_double(statement, 1, value + 0.5);
-                                    sqlite3_bind_text(statement, 2, "X", 1, SQLITE_STATIC);
-                                    sqlite3_bind_int(statement, 3, row);
-                                    sqlite3_step(statement);
-                                    sqlite3_reset(statement);
-                                }
-                                sqlite3_exec(database, "commit", nullptr, nullptr, nullptr);
-                            }));
-        for (int row = 1; row <= lines; row++)
-            dw.setitem(row, "zjsl", value);
-        const double time = timed([&] {
-            dw.update();
-            sqlca.commit();
-        });
-        best = std::min(best, time);
-        state.SetIterationTime(time);
-    }
-    state.counters["ratio"] = best / barebest;
-    sqlite3_finalize(statement);
-    sqlite3_close(database);
-}
-BENCHMARK(save)->Unit(benchmark::kMillisecond)->UseManualTime();
 }
 
 int main(int argc, char **argv)
