@@ -1,3 +1,5 @@
 #include "masterfile/masterfile.h"
 
-void registermasterfile() { }
+#include "masterfile/w_ckxx.h"
+
+void registermasterfile() { registerclass<w_ckxx>("w_ckxx"); }

@@ -5,6 +5,7 @@
 
 #include "platform/ui/application.h"
 #include "platform/ui/testing.h"
+#include "tests/platform/print.h"
 
 #include <QStringList>
 

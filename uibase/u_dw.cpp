@@ -8,14 +8,9 @@
 
 using namespace Qt::StringLiterals;
 
-static Design ofclass(Design design)
+static Design ofclass(const Design &given)
 {
-    if (design.width == Design::OfClass)
-        design.width = 1349;
-    if (design.height == Design::OfClass)
-        design.height = 848;
-    if (!design.taborder)
-        design.taborder = 10;
+    Design design = given.orelse(1349, 848, 10);
     design.hscrollbar = design.vscrollbar = true;
     return design;
 }

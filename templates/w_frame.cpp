@@ -1,0 +1,113 @@
+#include "templates/w_frame.h"
+
+#include "platform/ui/messagebox.h"
+#include "platform/value/units.h"
+#include "services/messages.h"
+#include "uibase/n_custom_message.h"
+
+static WindowDesign sheet(WindowDesign design)
+{
+    if (design.backcolor == Design::OfClass)
+        design.backcolor = 15793151;
+    return design;
+}
+
+w_frame::w_frame(const WindowDesign &design) : w_master(sheet(design)) { }
+
+// --- toolbar ----------------------------------------------------------------------------
+
+static Design picture(const QString &caption, const QString &name)
+{
+    return {.text = caption, .picturename = "pic\\32\\" + name + ".bmp"};
+}
+
+w_frame::button::button(w_frame *window, group place, const QString &caption, const QString &name,
+                        std::function<void()> action) :
+    u_tbbr(window, picture(caption, name)),
+    i_action(std::move(action))
+{
+    window->uo_toolbar.of_register(*this, place);
+}
+
+w_frame::button::button(w_frame *window, const u_tbb &before, const Design &design, std::function<void()> action) :
+    u_tbbr(window, design), i_action(std::move(action))
+{
+    window->uo_toolbar.of_registerbefore(*this, before);
+}
+
+u_tbbr &w_frame::of_addbutton(const u_tbb &before, const QString &name, const QString &caption,
+                              const QString &picturename, std::function<void()> action)
+{
+    Design design = picture(caption, picturename);
+    design.name = name;
+    return *new button(this, before, design, std::move(action));
+}
+
+int w_frame::information::other(int width, int)
+{
+    if (message.number != wm_parentresize)
+        return 0;
+    setx(owner<w_frame>().uo_toolbar.of_arrange() + xpixtounit(8));
+    setwidth(width - x());
+    return 0;
+}
+
+int w_frame::pfc_setinformation(const QString &text)
+{
+    st_inf.settext(text);
+    return 0;
+}
+
+// --- saving -----------------------------------------------------------------------------
+
+bool w_frame::of_accept()
+{
+    for (Control *control : controls())
+        if (auto *grid = qobject_cast<Grid *>(control); grid && grid->accepttext() == -1)
+            return false;
+    return true;
+}
+
+bool w_frame::of_ask_save(const QString &title, const QString &text)
+{
+    if (!of_accept())
+        return false;
+    if (!of_need_save())
+        return true;
+    switch (messagebox(title, text, Question, YesNoCancel)) {
+    case 1:
+        return pfc_full_update() != -1;
+    case 2:
+        return true;
+    default:
+        return false;
+    }
+}
+
+int w_frame::pfc_full_update()
+{
+    if (!of_accept())
+        return -1;
+    if (pfc_validate() == -1) {
+        f_msginfo(usemessage.stringparm);
+        return -1;
+    }
+    return of_write();
+}
+
+// --- what the buttons do ----------------------------------------------------------------
+
+int w_frame::of_enter(u_dw &grid, int row)
+{
+    const GridCore::Cell first = grid.nextcell({row, 0}, true);
+    if (grid.moveto(row, first.row == row ? first.column : grid.getcolumn()) == -1)
+        return -1;
+    return grid.setfocus();
+}
+
+int w_frame::of_print(bool)
+{
+    if (of_accept())
+        f_msginfo("打印功能将在以后的版本中提供！");
+    return 0;
+}

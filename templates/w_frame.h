@@ -1,0 +1,85 @@
+#pragma once
+
+#include "templates/w_master.h"
+#include "uibase/u_dw_custom.h"
+#include "uibase/u_tb.h"
+#include "uipublic/controls.h"
+
+#include <functional>
+
+// How a template makes a control whose events its windows answer. A window hands over
+// make<T> with its own small class T; the control lives as long as its window.
+template <class T> using maker = std::function<T &(ControlOwner *, const Design &)>;
+template <class T> T &make(ControlOwner *owner, const Design &design) { return *new T(owner, design); }
+
+// A window that people work in, with a toolbar along its upper edge.
+//
+// A template adds its buttons and grids; a window changes captions and what is visible
+// in its constructor. A click leaves the focus and the typed text in the grid, so an
+// action that needs it calls of_accept first.
+class w_frame : public w_master
+{
+    Q_OBJECT
+public:
+    explicit w_frame(const WindowDesign &design = {});
+
+    // --- saving -----------------------------------------------------------------------
+
+    bool of_accept();                             // what is being typed; false when a grid refuses it
+    virtual bool of_need_save() { return false; } // there are unsaved changes
+    // Asks whether to save them: true = go on. A failed save and 取消 stop.
+    bool of_ask_save(const QString &title = "提示:", const QString &text = "数据是否需要保存?");
+
+    // 0, or -1 with the reason in usemessage.stringparm: then nothing is saved.
+    virtual int pfc_validate() { return 0; }
+    // Validates, writes, commits: 1, or -1 when nothing was saved, which the user has read.
+    Q_INVOKABLE virtual int pfc_full_update();
+    virtual int pfc_rollback() { return 0; } // drops unsaved changes and reads again
+
+    // --- toolbar ----------------------------------------------------------------------
+
+    // One more button, before another one: its picture is that of pic\32.
+    u_tbbr &of_addbutton(const u_tbb &before, const QString &name, const QString &caption, const QString &picture,
+                         std::function<void()> action);
+    int pfc_setinformation(const QString &text); // beside the buttons
+
+    virtual int pfc_btn_new_click() { return 0; }
+    virtual int pfc_btn_add_click() { return 0; }
+    virtual int pfc_btn_query_click() { return 0; }
+    virtual int pfc_after_new() { return 0; }
+    virtual int pfc_lookup(const QStringList & /*asparams*/) { return 0; } // opened to show something
+
+    int closequestion() override { return !of_ask_save(); }
+
+protected:
+    // Buttons stand in the order of these groups, with a line between.
+    enum group { making = 1, saving, lines, finding, printing, completing, leaving };
+    class button : public u_tbbr
+    {
+    public:
+        button(w_frame *window, group place, const QString &caption, const QString &picture,
+               std::function<void()> action);
+        button(w_frame *window, const u_tbb &before, const Design &design, std::function<void()> action);
+        int clicked() override { return i_action(), 0; }
+
+    private:
+        std::function<void()> i_action;
+    };
+    struct information : u_st {
+        using u_st::u_st;
+        int other(int width, int height) override; // ends at the window's edge
+    };
+
+    virtual int of_write() { return 1; } // 1 committed, -1 rolled back
+    int of_enter(u_dw &grid, int row);   // the focus into its first editable cell
+    int of_print(bool preview);
+
+public:
+    u_tb uo_toolbar{this};
+    button uo_save{this, saving, "保存", "save", [this] { pfc_full_update(); }};
+    button uo_rollback{this, saving, "恢复", "undo", [this] { pfc_rollback(); }};
+    button uo_print{this, printing, "打印", "print", [this] { of_print(false); }};
+    button uo_preview{this, printing, "预览", "preview", [this] { of_print(true); }};
+    button uo_exit{this, leaving, "退出", "exit", [this] { pfc_exit(); }};
+    information st_inf{this, {.y = 48}};
+};

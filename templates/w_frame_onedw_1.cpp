@@ -1,0 +1,116 @@
+#include "templates/w_frame_onedw_1.h"
+
+#include "platform/value/convert.h"
+#include "services/messages.h"
+#include "uibase/n_custom_message.h"
+
+w_frame_onedw_1::w_frame_onedw_1(const onedw_controls &controls) :
+    dw_main(controls.main(this, {.name = "dw_main", .y = 168, .width = width(), .height = height() - 168}))
+{
+    dw_main.akright = dw_main.akbottom = true;
+}
+
+int w_frame_onedw_1::open()
+{
+    if (i_b_month)
+        uo_filter.of_settext("月份");
+    if (i_b_onlysave) {
+        for (button *each : {&uo_new, &uo_delete, &uo_filter})
+            each->setvisible(false);
+        dw_main.i_b_auto_addrow_when_downarrow = false;
+    }
+    dw_main.settransobject(sqlca);
+    return w_frame::open();
+}
+
+int w_frame_onedw_1::of_write()
+{
+    const GridCore::FullState before = dw_main.getfullstate();
+    if (dw_main.update(true, false) == 1 && sqlca.commit() == 0) {
+        dw_main.resetupdate();
+        return 1;
+    }
+    const QString refusal = sqlca.sqlcode ? sqlca.sqlerrtext : QString();
+    sqlca.rollback();
+    dw_main.setfullstate(before, false); // keys drawn for new rows are free again
+    if (!refusal.isEmpty())
+        f_msgerr(refusal);
+    return -1;
+}
+
+// --- rows ---------------------------------------------------------------------------------
+
+int w_frame_onedw_1::pfc_btn_new_click()
+{
+    if (!of_accept())
+        return -1;
+    showfilter(false);
+    return of_enter(dw_main, dw_main.insertrow(0));
+}
+
+void w_frame_onedw_1::deletecurrent()
+{
+    if (dw_main.getrow())
+        dw_main.deleterow(dw_main.getrow());
+}
+
+// --- which rows ---------------------------------------------------------------------------
+
+int w_frame_onedw_1::pfc_btn_query_click()
+{
+    if (i_b_month)
+        return choosemonth();
+    if (of_accept())
+        showfilter(!sle_filter.visible());
+    return 0;
+}
+
+int w_frame_onedw_1::choosemonth()
+{
+    if (!of_ask_save())
+        return 0;
+    usemessage.longparm = i_i_year;
+    usemessage.longparmex = i_i_month;
+    openwindow("w_term_yyyymm");
+    if (usemessage.stringaction != "OK")
+        return 0;
+    i_i_year = int(usemessage.longparm);
+    i_i_month = int(usemessage.longparmex);
+    return pfc_dw_main_retrieve();
+}
+
+void w_frame_onedw_1::showfilter(bool on)
+{
+    if (sle_filter.visible() == on)
+        return;
+    st_inf.setvisible(!on);
+    sle_filter.setx(st_inf.x());
+    sle_filter.setvisible(on);
+    if (on) {
+        sle_filter.setfocus();
+        return;
+    }
+    sle_filter.settext({});
+    filterby({});
+    dw_main.setfocus();
+}
+
+int w_frame_onedw_1::filterby(const QString &text)
+{
+    QStringList shown;
+    for (int column = 1; column <= dw_main.definition().columncount(); column++) {
+        const GridObject &each = dw_main.definition().column(column);
+        if (each.is(Prop::Visible) && (each.coltype.kind == ColType::Char || dw_main.getchild(column)))
+            shown.append("pos(lower(lookupdisplay(" + each.name + ")), " + quoted(text.toLower()) + ") > 0");
+    }
+    dw_main.setfilter(text.isEmpty() ? QString() : shown.join(" or "));
+    return dw_main.filter();
+}
+
+int w_frame_onedw_1::search::keydown(int key, int flags)
+{
+    if (key != 27)
+        return u_sle::keydown(key, flags);
+    owner<w_frame_onedw_1>().showfilter(false);
+    return 1;
+}

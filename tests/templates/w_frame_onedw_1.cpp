@@ -1,0 +1,107 @@
+#include "templates/w_frame_onedw_1.h"
+
+#include "platform/ui/lifecycle.h"
+#include "templates/templates.h"
+#include "tests/company.h"
+#include "uibase/n_custom_message.h"
+#include "uibase/uibase.h"
+
+namespace
+{
+// The warehouses, of which none may be called 禁.
+struct Warehouses : w_frame_onedw_1 {
+    Warehouses()
+    {
+        dw_main.setdataobject("warehouses");
+        dw_main.i_s_fillsequencecol = "ckcode";
+        dw_main.i_s_sequence = "pubsequence";
+        dw_main.i_i_sequencefilltype = 3;
+    }
+    int pfc_validate() override
+    {
+        usemessage.stringparm = "不允许";
+        return dw_main.findvalue("ckmc", "禁", 1, dw_main.rowcount()) > 0 ? -1 : 0;
+    }
+};
+
+class OneGrid : public CompanyTest
+{
+protected:
+    OneGrid()
+    {
+        registeruibase();
+        registertemplates();
+        registerdefinition("warehouses", R"(grid(processing=1)
+            table(updatetable=p_stock select="select ckmc, lxr, ckcode from p_stock order by ckcode")
+            column(name=ckmc coltype=char(50) title="仓库")
+            column(name=lxr coltype=char(20) title="联系人")
+            column(name=ckcode coltype=long key=yes visible=0))");
+        run("delete from p_stock");
+        run("insert into p_stock (ckcode, ckmc, lxr) values (1, '东', '甲'), (2, '西', '乙'), (3, '东二', null)");
+        run("insert into pubsequence (sequence, val) values (3, 1)");
+        registerclass("warehouses", [] { return new Warehouses; });
+        window = static_cast<Warehouses *>(opensheet("warehouses"));
+    }
+    ~OneGrid() override { Lifecycle::deleteall(); }
+
+    static QString stored() { return rows("select ckmc, lxr from p_stock order by ckcode"); }
+
+    Warehouses *window;
+};
+}
+
+TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
+{
+    auto &w = *window;
+    click(w.uo_new);
+    type("北\t丙");
+    click(w.uo_save);
+    EXPECT_EQ(stored(), "东 甲\n西 乙\n东二 null\n北 丙");
+
+    w.dw_main.moveto(1, 1);
+    click(w.uo_delete);
+    type(w.dw_main, "禁");
+    {
+        const Answers told{1};
+        click(w.uo_save);
+        EXPECT_EQ(told.texts.join(""), "不允许");
+    }
+    EXPECT_EQ(stored(), "东 甲\n西 乙\n东二 null\n北 丙");
+    click(w.uo_rollback);
+    EXPECT_EQ(rows(w.dw_main, "ckmc lxr"), stored());
+}
+
+TEST_F(OneGrid, AsksBeforeChangesAreLost)
+{
+    const struct {
+        QString name;
+        int answer;
+        bool closes;
+        QString stored;
+    } cases[] = {
+        {"南", 3, false, "东"},
+        {"禁", 1, false, "东"}, // refused
+        {"南", 2, true, "东"},
+        {"南", 1, true, "南"},
+    };
+    for (const auto &c : cases) {
+        auto &w = *static_cast<Warehouses *>(opensheet("warehouses"));
+        w.dw_main.setitem(1, "ckmc", c.name);
+        const Answers asked = c.name == "禁" ? Answers{c.answer, 1} : Answers{c.answer};
+        click(w.uo_exit);
+        EXPECT_EQ(isinvalid(findwindow("warehouses")), c.closes);
+        EXPECT_EQ(rows("select ckmc from p_stock where ckcode = 1"), c.stored);
+    }
+}
+
+TEST_F(OneGrid, ShowsRowsThatHoldTheTypedText)
+{
+    auto &w = *window;
+    click(w.uo_filter);
+    type("东");
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n东二");
+    type("\"~%");
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "");
+    click(w.uo_new); // shows all again
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n西\n东二\nnull");
+}
