@@ -94,5 +94,5 @@ TEST(RowSelection, FollowsMouseAndKeyboard)
             list.act(gesture);
         EXPECT_EQ(list.selected(), c.selected) << c.style << ": " << c.gestures;
     }
-    idle(); // the last window ends
+    Lifecycle::deleteall();
 }
