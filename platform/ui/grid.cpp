@@ -117,7 +117,7 @@ void Grid::layoutchanged()
 void Grid::rowschanged()
 {
     if (area())
-        area()->rowschanged();
+        area()->textschanged();
 }
 
 void Grid::cellchanged(int)

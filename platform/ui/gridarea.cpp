@@ -3,16 +3,11 @@
 #include "platform/ui/application.h"
 #include "platform/ui/celleditor.h"
 #include "platform/ui/celllist.h"
-#include "platform/ui/colour.h"
 #include "platform/ui/lifecycle.h"
-#include "platform/ui/theme.h"
-#include "platform/value/convert.h"
 #include "platform/value/units.h"
 
 #include <QApplication>
 #include <QStyleOptionFrame>
-
-using namespace Qt::StringLiterals;
 
 GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
 {
@@ -61,8 +56,6 @@ void GridArea::textschanged()
     changed();
 }
 
-void GridArea::rowschanged() { textschanged(); }
-
 void GridArea::currentchanged()
 {
     changed();
@@ -89,17 +82,6 @@ void GridArea::settle()
     showpopups();
     if (isVisible())
         prepare();
-}
-
-void GridArea::prepare()
-{
-    if (std::exchange(stale_, false))
-        sheet_.forgettexts();
-    const int first = firstrow();
-    for (int row = std::max(1, first); row <= std::min(grid_.rowcount(), lastrow() + 1); row++)
-        sheet_.prepare(GridSheet::Detail, row);
-    for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer})
-        sheet_.prepare(band, first);
 }
 
 // --- geometry ---------------------------------------------------------------------
@@ -308,88 +290,4 @@ void GridArea::scrollContentsBy(int dx, int dy)
         grid_.raise("scrollhorizontal", [this] { return grid_.scrollhorizontal(xpixtounit(scrolledx()), 1); });
     if (dy)
         grid_.raise("scrollvertical", [this] { return grid_.scrollvertical(ypixtounit(bodytop() - rowtop(1))); });
-}
-
-// --- painting -----------------------------------------------------------------------
-
-void GridArea::paintEvent(QPaintEvent *event)
-{
-    if (!begun_)
-        return;
-    prepare(); // finds all done, unless Qt paints out of turn
-    QPainter painter(viewport());
-    const int colour = whole(grid_.definition().setting(u"color"_s));
-    painter.fillRect(event->rect(),
-                     sheet_.isgridstyle()  ? theme::base
-                         : ispaper(colour) ? theme::surface
-                                           : fillcolour(colour));
-    paintrows(painter, event->rect());
-
-    const int first = firstrow();
-    int y = 0;
-    for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer}) {
-        const int height = sheet_.height(band);
-        if (height && event->rect().intersects(QRect(0, y, viewport()->width(), height))) {
-            sheet_.paint(painter,
-                         {.band = band,
-                          .row = first,
-                          .corner = {-scrolledx(), y},
-                          .left = scrolledx(),
-                          .right = scrolledx() + viewport()->width()});
-            if (sheet_.isgridstyle()) {
-                sheet_.paintrules(painter, -scrolledx(), y, y + height - 1);
-                const int edge = band == GridSheet::Header ? y + height - 1 : y;
-                painter.setPen(QPen(theme::frame, 0));
-                painter.drawLine(0, edge, viewport()->width(), edge);
-            }
-        }
-        y = band == GridSheet::Header ? bodybottom() : y + height;
-    }
-    paintcurrent(painter);
-    callevent([&] { return grid_.wm_paint(painter); });
-}
-
-void GridArea::paintrows(QPainter &painter, const QRect &part)
-{
-    const int current = grid_.getrow(), height = rowheight(), left = scrolledx(), width = viewport()->width();
-    const int last = std::min(bodybottom(), part.bottom() + 1);
-    int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
-    QList<QLine> lines;
-    const bool typing = !editor_->isHidden();
-    const GridSheet::Place *place = typing || keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
-    const int held = grid_.getrowfromrowid(pressedrecord_);
-    for (int y = rowtop(row); row <= grid_.rowcount() && y < last; y += height, row++) {
-        const bool here = row == current;
-        sheet_.paint(painter,
-                     {.row = row,
-                      .corner = {-left, y},
-                      .left = left,
-                      .right = left + width,
-                      .marked = here || grid_.isselected(row),
-                      .current = here ? place : nullptr,
-                      .edited = typing,
-                      .pressed = row == held ? pressedname_ : QString()});
-        lines.append({0, y + height - 1, width, y + height - 1});
-    }
-    if (!sheet_.isgridstyle())
-        return;
-    painter.setPen(QPen(theme::rule, 0));
-    painter.drawLines(lines);
-    sheet_.paintrules(painter, -left, bodytop(), bodybottom());
-}
-
-// A bar before the current row, and a frame around the cell that has the focus.
-void GridArea::paintcurrent(QPainter &painter)
-{
-    const int row = grid_.getrow();
-    if (!row || !sheet_.isgridstyle())
-        return;
-    painter.save();
-    painter.setClipRect(0, bodytop() - 1, viewport()->width(), bodybottom() - bodytop() + 1);
-    painter.fillRect(0, rowtop(row), 3, rowheight() - 1, theme::accent);
-    if (const GridSheet::Place *place = keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr) {
-        painter.setPen(QPen(theme::accent, 2));
-        painter.drawRect(cellrect(row, *place));
-    }
-    painter.restore();
 }

@@ -23,8 +23,7 @@ public:
     void begin(); // the grid stands; before that nothing asks it
 
     void layoutchanged();
-    void textschanged();
-    void rowschanged();
+    void textschanged(); // or other rows
     void currentchanged();
     void editorchanged();
     void settle(); // scroll bars, editor and list fit the grid again
@@ -71,6 +70,8 @@ private:
     void showpopups();
     void openpopup();
     void closepopup();
+    bool openedat(QPoint at, bool washere, bool doubled); // by a press there
+    bool gotorow(int row);                                // the nearest that exists
     void searchlist(const QString &typed);
     void resizecolumn(int width);
     void drop(QPoint global);
@@ -82,6 +83,7 @@ private:
     bool eventFilter(QObject *object, QEvent *event) override; // while a list or calendar is open
     bool viewportEvent(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
+    void paintband(QPainter &painter, GridSheet::Band band, int y);
     void paintrows(QPainter &painter, const QRect &part);
     void paintcurrent(QPainter &painter);
     void resizeEvent(QResizeEvent *event) override;

@@ -37,46 +37,43 @@ GridCore::Key GridArea::popupkey(int code)
 bool GridArea::keypressed(QKeyEvent *event)
 {
     const int code = keycode(event->key());
+    const bool shift = event->modifiers() & Qt::ShiftModifier;
     const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
     if ((code == F4 && !held) || (code == Down && held == Qt::AltModifier)) {
         grid_.islistopen() || (calendar_ && calendar_->isVisible()) ? closepopup() : openpopup();
         return true;
     }
-    if (held == Qt::ControlModifier && (code == Home || code == End)) {
-        callevent([&] { return grid_.moveto(code == Home ? 1 : grid_.rowcount(), grid_.getcolumn()); });
-        return true;
-    }
+    if (held == Qt::ControlModifier && (code == Home || code == End))
+        return gotorow(code == Home ? 1 : grid_.rowcount());
     if (held)
         return false;
 
-    // A list that is still open has left this key to the text.
-    GridCore::Key left = popupkey(code);
-    if (left == GridCore::Key::ForGrid) {
-        if (code == PageUp || code == PageDown) {
-            const int page = std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1);
-            const int row = std::clamp(grid_.getrow() + page, std::min(1, grid_.rowcount()), grid_.rowcount());
-            callevent([&] { return grid_.moveto(row, grid_.getcolumn()); });
-            return true;
-        }
-        left = grid_.gridkey(code, event->modifiers() & Qt::ShiftModifier ? 1 : 0);
-    }
+    showcurrent();                       // the wheel may have led away
+    GridCore::Key left = popupkey(code); // an open list has left this key to the text
+    if (left == GridCore::Key::ForGrid && (code == PageUp || code == PageDown))
+        return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1));
+    if (left == GridCore::Key::ForGrid)
+        left = grid_.gridkey(code, shift ? 1 : 0);
     if (left == GridCore::Key::Used && code == Escape)
         editor_->selectAll(); // the stored value, as on entering the cell
     if (left == GridCore::Key::Used || isinvalid(&grid_))
         return true;
-    if (code == Tab) {
-        Lifecycle::movefocus(*grid_.parentwindow(), !(event->modifiers() & Qt::ShiftModifier));
-        return true;
-    }
-    if (left == GridCore::Key::ForWindow) {
-        event->ignore(); // Qt offers it to the widgets around
-        return true;
-    }
+    if (code == Tab)
+        return Lifecycle::movefocus(*grid_.parentwindow(), !shift), true;
+    if (left == GridCore::Key::ForWindow)
+        return event->ignore(), true; // Qt offers it to the widgets around
     if (QApplication::focusWidget() != this)
         return false;
     if (!event->text().isEmpty() && event->text().front().isPrint())
         searchlist(event->text());
     return code == Left || code == Right || !event->text().isEmpty();
+}
+
+bool GridArea::gotorow(int row)
+{
+    row = std::clamp(row, std::min(1, grid_.rowcount()), grid_.rowcount());
+    callevent([&] { return grid_.moveto(row, grid_.getcolumn()); });
+    return true;
 }
 
 // Letters typed quickly one after another look for an entry that begins so.

@@ -74,55 +74,56 @@ int GridArea::raisemouse(const char *name, int (Grid::*event)(int, int, int, con
 
 bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
 {
-    if (event->button() == Qt::LeftButton && edgeat(at)) {
-        const GridSheet::Place &heading = *edgeat(at);
-        sized_ = heading.object->name.chopped(2);
-        sizedleft_ = heading.rect.left() - scrolledx();
+    if (const GridSheet::Place *heading = event->button() == Qt::LeftButton ? edgeat(at) : nullptr) {
+        sized_ = heading->object->name.chopped(2);
+        sizedleft_ = heading->rect.left() - scrolledx();
         return true;
     }
     editor_->finishcomposing();
     const Spot spot = spotat(at);
-    if (event->button() == Qt::RightButton) {
+    if (event->button() == Qt::RightButton)
         raisemouse("rbuttondown", &Grid::rbuttondown, at, spot);
-        return true;
-    }
     if (event->button() != Qt::LeftButton)
         return true;
 
     const bool doubled = event->type() == QEvent::MouseButtonDblClick;
     const int column = spot.place ? spot.place->object->id : 0;
     const QString name = spot.place ? spot.place->object->name : QString();
-    const qint64 record = spot.row ? grid_.getrowidfromrow(spot.row) : 0;
-    const bool washere = record && record == grid_.getrowidfromrow(grid_.getrow()) && column == grid_.getcolumn();
-    pressedat_ = at;
+    const qint64 record = grid_.getrowidfromrow(spot.row);
+    const bool washere = spot.row && spot.row == grid_.getrow() && column == grid_.getcolumn();
     enddrag();
+    pressedat_ = at;
     if (doubled)
         raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
     else
         raisemouse("clicked", &Grid::clicked, at, spot);
-    // The event may have sorted, deleted or closed: the record under the pointer counts.
-    if (isinvalid(&grid_) || !begun_)
-        return true;
-    const int row = grid_.getrowfromrowid(record);
-    if (!row || callevent([&] { return grid_.moveto(row, column); }) == -1 || isinvalid(&grid_))
-        return true;
 
+    // The event may have sorted, deleted or closed: the record under the pointer counts.
+    const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
+    if (record && (!row || callevent([&] { return grid_.moveto(row, column); }) == -1 || isinvalid(&grid_)))
+        return true;
     pressedrecord_ = record;
     pressedname_ = name;
     viewport()->update();
-    const GridSheet::Place *place = column && column == grid_.getcolumn() ? sheet_.placeof(column) : nullptr;
+    return row && column == grid_.getcolumn() && openedat(at, washere, doubled);
+}
+
+// A press on the current cell opens its list by the arrow, and everywhere when nothing
+// can be typed. Where a date leaves no room for the arrow, two quick clicks do it.
+bool GridArea::openedat(QPoint at, bool washere, bool doubled)
+{
+    const int row = grid_.getrow(), column = grid_.getcolumn();
+    const GridSheet::Place *place = sheet_.placeof(column);
     if (!place || !place->opens)
         return false;
-    // Where a date leaves no room for the arrow, two quick clicks open the calendar.
     const bool onarrow = place->hasarrow ? at.x() >= cellrect(row, *place).right() - GridSheet::arrowwidth : doubled;
-    if (onarrow || (washere && !grid_.istypable(row, column))) {
-        const bool open = grid_.islistopen();
-        closepopup();
-        if (!open)
-            openpopup();
-        return true;
-    }
-    return false;
+    if (!onarrow && !(washere && !grid_.istypable(row, column)))
+        return false;
+    const bool open = grid_.islistopen();
+    closepopup();
+    if (!open)
+        openpopup();
+    return true;
 }
 
 bool GridArea::mousemoved(QPoint at)
@@ -162,7 +163,7 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
         drop(event->globalPosition().toPoint());
         return true;
     }
-    if (!record || !spot.place || spot.place->object->name != pressed || record != grid_.getrowidfromrow(spot.row))
+    if (!spot.place || spot.place->object->name != pressed || record != grid_.getrowidfromrow(spot.row))
         return false;
     const GridObject &object = *spot.place->object;
     const Item dwo = grid_.itemof(&object);

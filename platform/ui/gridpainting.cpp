@@ -1,181 +1,94 @@
+#include "platform/ui/celleditor.h"
 #include "platform/ui/colour.h"
-#include "platform/ui/gridsheet.h"
+#include "platform/ui/gridarea.h"
 #include "platform/ui/theme.h"
-#include "platform/value/units.h"
-
-#include <QApplication>
-#include <QStyle>
-#include <QStyleOption>
+#include "platform/value/convert.h"
 
 using namespace Qt::StringLiterals;
 
-// --- what cells show ------------------------------------------------------------
-
-const GridSheet::Looks &GridSheet::looks(Band band, int row) const
+void GridArea::prepare()
 {
-    constexpr int most = 1000; // rows to remember, far more than a screen has
-    QHash<int, Looks> &known = looks_[band];
-    if (const auto found = known.constFind(row); found != known.constEnd())
-        return *found;
-    if (known.size() > most)
-        known.clear();
-    Looks fresh;
-    fresh.reserve(places(band).size());
-    for (const Place &place : places(band))
-        fresh.push_back(look(place, row));
-    return *known.insert(row, std::move(fresh));
+    if (std::exchange(stale_, false))
+        sheet_.forgettexts();
+    const int first = firstrow();
+    for (int row = std::max(1, first); row <= std::min(grid_.rowcount(), lastrow() + 1); row++)
+        sheet_.prepare(GridSheet::Detail, row);
+    for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer})
+        sheet_.prepare(band, first);
 }
 
-GridSheet::Look GridSheet::look(const Place &place, int row) const
+void GridArea::paintEvent(QPaintEvent *event)
 {
-    const GridObject &object = *place.object;
-    Look look;
-    look.shown = object[Prop::Visible].expression.isEmpty() || grid_.property(object, Prop::Visible, row).whole();
-    if (!look.shown)
-        return look;
-    if (object.type == GridObject::Line) {
-        look.penwidth = std::max(1, unittoypix(grid_.property(object, Prop::PenWidth, row).whole()));
-        return look;
-    }
-    look.writable = (place.boxed || place.opens) && grid_.iseditable(row, object.id);
-    look.on = place.ticked && grid_.ischecked(row, object.id);
-    look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
-    if (object.number(Prop::BackgroundMode) != 1)
-        look.fill = fillcolour(grid_.property(object, Prop::BackgroundColor, row).whole());
-    settext(look, place, grid_.displaytext(object, row));
-    return look;
-}
-
-void GridSheet::settext(Look &look, const Place &place, QString text) const
-{
-    if (text.isEmpty())
+    if (!begun_)
         return;
-    const QFont &font = this->font(place);
-    const QFontMetrics metrics(font);
-    QRect rect = textrect(place);
-    if (place.ticked)
-        rect.setLeft(rect.left() + rect.height());
-    const bool wraps = rect.height() >= 2 * metrics.height();
-    if (!wraps && text.contains(u'\n'))
-        text.replace(u'\n', u' ');
-
-    look.text.setTextFormat(Qt::PlainText);
-    look.text.setText(text);
-    if (wraps)
-        look.text.setTextWidth(rect.width() - 2 * padding);
-    look.text.prepare({}, font);
-    int width = qRound(look.text.size().width());
-    if (!wraps && width >= rect.width()) {
-        look.text.setText(metrics.elidedText(text, Qt::ElideRight, rect.width() - 1));
-        look.text.prepare({}, font);
-        width = qRound(look.text.size().width());
-    }
-    // The same places as in a line edit of that size, see CellEditor.
-    const int gap = paddingof(rect, width);
-    const int x = place.alignment == 1 ? rect.right() + 1 - gap - width
-        : place.alignment == 2         ? rect.left() + (rect.width() - width) / 2
-                                       : rect.left() + gap;
-    look.at = {x, wraps ? rect.top() : rect.top() + (rect.height() - metrics.height() + 1) / 2};
+    prepare(); // finds all done, unless Qt paints out of turn
+    QPainter painter(viewport());
+    const int colour = whole(grid_.definition().setting(u"color"_s));
+    const QColor paper = sheet_.isgridstyle() ? theme::base : theme::surface;
+    painter.fillRect(event->rect(), ispaper(colour) ? paper : fillcolour(colour));
+    paintrows(painter, event->rect());
+    paintband(painter, GridSheet::Header, 0);
+    paintband(painter, GridSheet::Summary, bodybottom());
+    paintband(painter, GridSheet::Footer, bodybottom() + sheet_.height(GridSheet::Summary));
+    paintcurrent(painter);
+    callevent([&] { return grid_.wm_paint(painter); });
 }
 
-// --- painting ---------------------------------------------------------------------
-
-void GridSheet::paint(QPainter &painter, const Row &row) const
+void GridArea::paintband(QPainter &painter, GridSheet::Band band, int y)
 {
-    const std::vector<Place> &all = places(row.band);
-    const Looks &looks = this->looks(row.band, row.row);
-    const QRect whole(row.corner.x() + row.left, row.corner.y(), row.right - row.left, height(row.band));
-    if (isgridstyle())
-        painter.fillRect(whole,
-                         row.band != Detail ? theme::sunken
-                             : row.marked   ? theme::chosen
-                             : row.hovered  ? theme::sunken
-                                            : theme::base);
-    int font = -1;
-    QColor ink;
-    for (size_t i = 0; i < all.size(); i++) {
-        const Place &place = all[i];
-        const Look &look = looks[i];
-        if (!look.shown)
-            continue;
-        if (place.object->type == GridObject::Line) {
-            paintline(painter, place, look.penwidth, row.corner);
-            ink = {};
-            continue;
-        }
-        if (place.rect.left() >= row.right || place.rect.right() < row.left)
-            continue;
-        if (look.fill.isValid() && !(row.marked && isgridstyle()))
-            painter.fillRect(place.rect.translated(row.corner).adjusted(0, 0, 1, 0), look.fill);
-        paintplace(painter, place, look, row);
-        if (look.text.text().isEmpty() || (row.edited && &place == row.current))
-            continue;
-        if (std::exchange(font, place.font) != place.font)
-            painter.setFont(fonts_[size_t(font)]);
-        if (ink != look.ink)
-            painter.setPen(ink = look.ink);
-        painter.drawStaticText(row.corner + look.at, look.text);
-    }
-}
-
-// What is more than a text: boxes around fields, ticks, buttons, arrows.
-void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const
-{
-    const GridObject &object = *place.object;
-    const bool arrow = place.hasarrow && look.writable && (row.current == &place || object.is(Prop::DddwUseAsBorder));
-    if (object.type != GridObject::Button && !place.boxed && !place.ticked && !arrow)
+    const int height = sheet_.height(band), left = scrolledx(), width = viewport()->width();
+    if (!height)
         return;
-    const QRect rect = place.rect.translated(row.corner);
-    QStyle *style = QApplication::style();
-    QStyleOptionButton option;
-    option.state = QStyle::State_Enabled;
-    option.rect = rect;
-    option.palette = QApplication::palette();
-
-    if (object.type == GridObject::Button) {
-        option.state |= row.pressed == object.name ? QStyle::State_Sunken : QStyle::State_Raised;
-        style->drawPrimitive(QStyle::PE_PanelButtonCommand, &option, &painter);
-    } else if (place.boxed) {
-        QStyleOptionFrame frame;
-        frame.QStyleOption::operator=(option);
-        frame.lineWidth = 1;
-        if (!look.writable)
-            frame.state |= QStyle::State_ReadOnly;
-        if (row.current == &place)
-            frame.state |= QStyle::State_HasFocus;
-        style->drawPrimitive(QStyle::PE_PanelLineEdit, &frame, &painter);
-    }
-    if (place.ticked) {
-        const bool titled = !object.text(Prop::CheckBoxText).isEmpty();
-        const int size = style->pixelMetric(QStyle::PM_IndicatorWidth);
-        option.rect = QRect(rect.left() + (titled ? padding : (rect.width() - size) / 2),
-                            rect.top() + (rect.height() - size + 1) / 2, size, size);
-        option.state |= look.on ? QStyle::State_On : QStyle::State_Off;
-        style->drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter);
-    } else if (arrow) {
-        option.rect = rect.adjusted(rect.width() - arrowwidth, 0, 0, 0);
-        style->drawPrimitive(QStyle::PE_IndicatorArrowDown, &option, &painter);
-    }
+    sheet_.paint(painter, {.band = band, .row = firstrow(), .corner = {-left, y}, .left = left, .right = left + width});
+    if (!sheet_.isgridstyle())
+        return;
+    sheet_.paintrules(painter, -left, y, y + height - 1);
+    const int edge = band == GridSheet::Header ? y + height - 1 : y; // towards the rows
+    painter.setPen(QPen(theme::frame, 0));
+    painter.drawLine(0, edge, width, edge);
 }
 
-void GridSheet::paintline(QPainter &painter, const Place &place, int penwidth, QPoint corner) const
+void GridArea::paintrows(QPainter &painter, const QRect &part)
 {
-    const GridObject &line = *place.object;
-    const auto at = [&](Prop x, Prop y) {
-        return corner + QPoint(unittoxpix(int(line.number(x).whole())), vertical(line.number(y)));
-    };
-    painter.setPen(QPen(textcolour(int(line.number(Prop::PenColor).whole())), penwidth));
-    painter.drawLine(at(Prop::X1, Prop::Y1), at(Prop::X2, Prop::Y2));
-    painter.setPen(Qt::NoPen);
-}
-
-void GridSheet::paintrules(QPainter &painter, int x, int top, int bottom) const
-{
+    const int current = grid_.getrow(), height = rowheight(), left = scrolledx(), width = viewport()->width();
+    const int last = std::min(bodybottom(), part.bottom() + 1);
+    int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
     QList<QLine> lines;
-    for (const Place &place : places(Detail)) {
-        const int right = x + place.rect.right() + 1;
-        lines.append({right, top, right, bottom});
+    const bool typing = !editor_->isHidden();
+    const GridSheet::Place *place = typing || keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    const int held = grid_.getrowfromrowid(pressedrecord_);
+    for (int y = rowtop(row); row <= grid_.rowcount() && y < last; y += height, row++) {
+        const bool here = row == current;
+        sheet_.paint(painter,
+                     {.row = row,
+                      .corner = {-left, y},
+                      .left = left,
+                      .right = left + width,
+                      .marked = here || grid_.isselected(row),
+                      .current = here ? place : nullptr,
+                      .edited = typing,
+                      .pressed = row == held ? pressedname_ : QString()});
+        lines.append({0, y + height - 1, width, y + height - 1});
     }
+    if (!sheet_.isgridstyle())
+        return;
     painter.setPen(QPen(theme::rule, 0));
     painter.drawLines(lines);
+    sheet_.paintrules(painter, -left, bodytop(), bodybottom());
+}
+
+// A bar before the current row, and a frame around the cell that has the focus.
+void GridArea::paintcurrent(QPainter &painter)
+{
+    const int row = grid_.getrow();
+    if (!row || !sheet_.isgridstyle())
+        return;
+    painter.save();
+    painter.setClipRect(0, bodytop() - 1, viewport()->width(), bodybottom() - bodytop() + 1);
+    painter.fillRect(0, rowtop(row), 2, rowheight() - 1, theme::accent);
+    if (const GridSheet::Place *place = keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr) {
+        painter.setPen(QPen(theme::accent, 2));
+        painter.drawRect(cellrect(row, *place));
+    }
+    painter.restore();
 }

@@ -13,8 +13,10 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-constexpr int rowheight = 24; // at least, in grid style; the last pixel is the line below
-constexpr int widest = 128;   // percent of the designed distance between the lines of a form
+// Definitions set lines closely, 19 pixels in grids and 22 in forms. In percent of that:
+constexpr int airy = 127;     // grids; a row has 24 pixels with the line below it
+constexpr int widest = 128;   // forms at most, when there is room
+constexpr int rowheight = 24; // the least of any band in grid style
 
 const QString bandnames[] = {u"header"_s, u"detail"_s, u"summary"_s, u"footer"_s};
 
@@ -65,8 +67,8 @@ const GridSheet::Layout &GridSheet::layout() const
         return *layout_;
     layout_.emplace();
     const Definition &definition = grid_.definition();
-    if (const int designed = unittoypix(definition.bandheight(bandnames[Detail])); !isgridstyle() && designed)
-        layout_->spread = std::clamp(100 * room_ / designed, 100, widest);
+    const int designed = std::max(1, unittoypix(definition.bandheight(bandnames[Detail])));
+    layout_->spread = isgridstyle() ? airy : std::clamp(100 * room_ / designed, 100, widest);
     for (int band = 0; band < BandCount; band++) {
         int &height = layout_->heights[size_t(band)];
         height = vertical(definition.bandheight(bandnames[band]));
@@ -104,13 +106,10 @@ void GridSheet::place(const GridObject &object) const
     const int left = unittoxpix(x), width = unittoxpix(x + units(object, Prop::Width)) - left;
     if (width <= 0 || height == 0)
         return;
-    const int designed = grid_.definition().bandheight(*name);
-    if (!isgridstyle())
-        place.rect = QRect(left, vertical(y), width, vertical(y + h) - vertical(y));
-    else if (2 * h >= designed) // the only line of its band fills it
+    if (isgridstyle() && 2 * h >= grid_.definition().bandheight(*name)) // the only line of its band fills it
         place.rect = QRect(left, 0, width, height - 1);
     else
-        place.rect = QRect(left, y * height / designed, width, h * height / designed);
+        place.rect = QRect(left, vertical(y), width, vertical(y + h) - vertical(y));
 
     const QFont font = fontof(object);
     const auto known = std::ranges::find(fonts_, font);

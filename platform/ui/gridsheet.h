@@ -87,7 +87,7 @@ private:
         std::array<std::vector<Place>, BandCount> places;
         std::array<int, BandCount> heights{};
         int width = 0;
-        int spread = 100; // percent
+        int spread = 100; // percent of the designed heights
     };
 
     const Layout &layout() const;
