@@ -63,6 +63,7 @@ void n_typeahead::of_read()
         if (each.is(Prop::Width) && (each.coltype.kind == ColType::Char || (number == key && each.is(Prop::Visible))))
             columns.insert(number == display ? 0 : columns.size(), number);
     }
+    i_texts.clear();
     i_texts.reserve(list->rowcount());
     QString texts;
     for (int row = 1; row <= list->rowcount(); row++) {
@@ -78,11 +79,14 @@ void n_typeahead::of_read()
 
 void n_typeahead::of_narrow(const QString &typed)
 {
-    if (i_texts.isEmpty())
+    GridCore *list = of_list();
+    if (i_texts.size() != list->rowcount() + list->filteredcount()) { // not read yet, or loaded anew
+        list->filterby({});
         of_read();
+    }
     Search search(typed);
-    of_list()->filterby([&](int row) { return search.finds(i_texts[row - 1]); });
-    of_list()->scrolltorow(search.meant());
+    list->filterby([&](int row) { return search.finds(i_texts[row - 1]); });
+    list->scrolltorow(search.meant());
 }
 
 void n_typeahead::of_offer()
@@ -102,6 +106,7 @@ void n_typeahead::of_offer()
             list->deleterow(row);
     list->setsort(key + " a"_L1);
     list->sort();
+    i_l_offered = list->getrowidfromrow(1);
     if (i_grid->ispending()) { // what is typed already stays the choice
         of_narrow(i_grid->gettext());
         const qint64 meant = list->getrowidfromrow(list->getrow());
@@ -112,10 +117,13 @@ void n_typeahead::of_offer()
 
 void n_typeahead::of_restore()
 {
+    GridCore *list = of_list();
     if (!std::exchange(i_texts, {}).isEmpty())
-        of_list()->filterby({});
-    if (const GridCore::FullState full = std::exchange(i_full, {}))
-        of_list()->setfullstate(full);
+        list->filterby({});
+    const GridCore::FullState full = std::exchange(i_full, {});
+    const bool sameload = !list->rowcount() || list->getrowfromrowid(i_l_offered);
+    if (full && sameload)
+        list->setfullstate(full);
 }
 
 int n_typeahead::of_choose(const QString &data)

@@ -30,4 +30,5 @@ private:
     int i_i_column;
     QStringList i_texts;        // what is searched of each row; empty = not read yet
     GridCore::FullState i_full; // while rows are taken out
+    qint64 i_l_offered = 0;     // a row that was left; gone when the list was loaded anew
 };

@@ -206,6 +206,8 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
         return 1;
     const Value key = getchild(dwo.id)->getcell(chosen, definition().column(dwo.id).text(Prop::DddwDataColumn));
     list->of_restore();
+    if (identical(key, getcell(row, dwo.id)))
+        return 2; // found again what was there
     setitem(row, dwo.id, key);
     u_dw::itemchanged(row, dwo, totext(key));
     return totext(key) == data ? 0 : 2;

@@ -28,6 +28,20 @@ TEST_F(NewLines, FindTheirProductWhileOneTypes)
     }
 }
 
+TEST_F(NewLines, KnowProductsThatCameMeanwhile)
+{
+    GridCore &list = *dw.getchild("spdm");
+    const QString all = rows(list, "spdm");
+    dw.openlist();
+    EXPECT_EQ(rows(list, "spdm"), "100\nA'%_\\\nK-5"); // what no other line has
+    dw.closelist();
+    run("insert into p_spxxb (spcode, spdm, spmc) values (6, '300', '酱油')");
+    list.retrieve();
+    type(dw, "酱\t");
+    EXPECT_EQ(rows(dw, "spdm spcode").section('\n', 0, 0), "300 6");
+    EXPECT_EQ(rows(list, "spdm"), QString(all).replace("A'", "300\nA'"));
+}
+
 TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
 {
     const struct {
