@@ -18,6 +18,7 @@ m_dw_pop::m_dw_pop(u_dw &parent) :
     additem(&m_data);
     for (MenuItem *item :
          {new MenuItem({.name = "m_find", .text = "查找[&F]", .microhelp = "数据查找", .enabled = false}), separator(),
+          new MenuItem({.name = "m_print", .text = "打印[&P]", .enabled = false}),
           new MenuItem({.name = "m_export", .text = "导出[&E]", .microhelp = "导入数据", .enabled = false}),
           separator(), static_cast<MenuItem *>(&m_colset), static_cast<MenuItem *>(&m_printtitleset), separator(),
           static_cast<MenuItem *>(&m_copy), static_cast<MenuItem *>(&m_paste),
