@@ -88,6 +88,7 @@ void u_dwinput_excelflag_pop::of_resetpoppos()
     if (!visible())
         return;
     const s_rect cell = of_place({column, row, column, row});
+    setsize(width(), cell.bottom - cell.top); // covers the end of the cell below
     setpos(cell.right - width(), cell.bottom);
 }
 
