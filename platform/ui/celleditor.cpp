@@ -62,6 +62,8 @@ void CellEditor::refresh()
         setText(text);
     else
         setvalue(text);
+    if (!grid_.ispending())
+        selectAll(); // stored, picked or given up: the next letter begins anew
 }
 
 // What the style of the column asks for.
@@ -101,7 +103,7 @@ void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, co
     const int cut = behind - (place.rect.right() - text.right()); // of the text's part, at its right
     const QMargins margins = place.alignment == 1 ? QMargins(0, 0, gap - cut - 4, 0)
         : place.alignment == 2                    ? QMargins(-2, 0, -2, 0)
-                                                  : QMargins(gap - frame - 2, 0, 0, 0);
+                                                  : QMargins(gap - frame - 2, 0, -2, 0);
     if (margins != textMargins())
         setTextMargins(margins);
     setGeometry(cell.adjusted(frame, frame, -behind, -frame));

@@ -218,7 +218,9 @@ void GridArea::focusleft(Qt::FocusReason reason)
     // Not in the middle of a change of focus, because handlers may show boxes. Such a
     // box, or another program, has the focus for a while only; that ends no edit.
     post(&grid_, [this] {
-        if (!hasfocus() && Lifecycle::windowof(QApplication::focusWidget()))
+        const QWidget *focus = QApplication::focusWidget();
+        const Window *window = Lifecycle::windowof(focus);
+        if (!hasfocus() && window && focus->window() == window->widget()->window())
             grid_.leaveeditor();
         changed();
     });

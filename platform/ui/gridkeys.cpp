@@ -11,18 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-enum KeyCode {
-    Tab = 9,
-    Escape = 27,
-    PageUp = 33,
-    PageDown = 34,
-    End = 35,
-    Home = 36,
-    Left = 37,
-    Right = 39,
-    Down = 40,
-    F4 = 115
-};
+enum KeyCode { Tab = 9, PageUp = 33, PageDown = 34, End = 35, Home = 36, Left = 37, Right = 39, Down = 40, F4 = 115 };
 }
 
 GridCore::Key GridArea::popupkey(int code)
@@ -54,8 +43,6 @@ bool GridArea::keypressed(QKeyEvent *event)
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1));
     if (left == GridCore::Key::ForGrid)
         left = grid_.gridkey(code, shift ? 1 : 0);
-    if (left == GridCore::Key::Used && code == Escape)
-        editor_->selectAll(); // the stored value, as on entering the cell
     if (left == GridCore::Key::Used || isinvalid(&grid_))
         return true;
     if (code == Tab)

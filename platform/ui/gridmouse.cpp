@@ -91,6 +91,8 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     const QString name = spot.place ? spot.place->object->name : QString();
     const qint64 record = grid_.getrowidfromrow(spot.row);
     const bool washere = spot.row && spot.row == grid_.getrow() && column == grid_.getcolumn();
+    if (!washere)
+        closepopup();
     enddrag();
     pressedat_ = at;
     if (doubled)

@@ -148,6 +148,12 @@ TEST_F(GridView, FocusLeavesARefusedTextBehind)
     press(lines, 27);
     EXPECT_EQ(lines.gettext(), "10.00");
     type(lines, "7");
+    {
+        Answers answers{1};
+        messagebox("", "删除吗？");
+        idle();
+    }
+    EXPECT_TRUE(lines.ispending()) << "a question about something else ends no edit";
     click(window.after);
     EXPECT_EQ(amounts(), "7\n20\n30");
 }
@@ -188,9 +194,13 @@ itemfocuschanged(2, product))");
     press(lines, 40);
     press(lines, 27);
     EXPECT_FALSE(list());
-    press(lines, 115);
-    click(window.after);
-    EXPECT_FALSE(list());
+    for (const std::function<void()> &elsewhere :
+         std::initializer_list<std::function<void()>>{[&] { click(window.after); }, [&] { clickcell(9, 1); }}) {
+        press(lines, 115);
+        EXPECT_TRUE(list());
+        elsewhere();
+        EXPECT_FALSE(list());
+    }
     EXPECT_EQ(::rows(lines, "kind"), "b\nnull\nnull");
 }
 
