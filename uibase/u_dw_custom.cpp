@@ -28,8 +28,7 @@ int u_dw_custom::constructor()
         of_set_dict();
     i_i_autoinccol_num = of_decode_col_name_to_col_num(*this, i_s_autoinccol);
     for (const int column : of_decode_col_name_to_col_num(*this, i_s_autouniquefiltercol))
-        if (getchild(column))
-            i_typeahead.emplace_back(*this, column);
+        i_typeahead.emplace_back(*this, column);
     of_show_arrow(i_b_always_show_arrow);
     if (i_b_excel_flag)
         u_pop =
@@ -84,7 +83,8 @@ int u_dw_custom::pfc_afterinsertrow(int row)
         QString code = f_inccode(getitem(row - 1, column).text());
         while (!code.isEmpty() && findvalue(column, code, 1, rowcount()) > 0)
             code = f_inccode(code);
-        setitem(row, column, code);
+        if (!code.isEmpty())
+            setitem(row, column, code);
     }
     for (int column = 1; i_b_dddw_defaultvalue && column <= definition().columncount(); column++) {
         const GridCore *list = getchild(column);
@@ -160,7 +160,7 @@ int u_dw_custom::keydown(int key, int flags)
 n_typeahead *u_dw_custom::typeahead(int column)
 {
     const auto found = std::ranges::find(i_typeahead, column, &n_typeahead::of_column);
-    return found == i_typeahead.end() ? nullptr : &*found;
+    return found == i_typeahead.end() || !getchild(column) ? nullptr : &*found;
 }
 
 bool u_dw_custom::of_isautouniquefiltercol(int column) const
@@ -171,7 +171,7 @@ bool u_dw_custom::of_isautouniquefiltercol(int column) const
 void u_dw_custom::of_restorefilterdddw(int column)
 {
     for (n_typeahead &list : i_typeahead)
-        if (!column || list.of_column() == column)
+        if ((!column || list.of_column() == column) && getchild(list.of_column()))
             list.of_restore();
 }
 

@@ -75,7 +75,7 @@ public:
     int wm_paint(QPainter &painter) override;
 
 private:
-    n_typeahead *typeahead(int column); // null for a column without
+    n_typeahead *typeahead(int column); // null for a column without a list
     void showdict(const QString &column, const QString &dictid, bool allowedit);
     void numberrow(u_dw &grid, int row, const QString &column, int number);
     void moverow(int from, int to);
