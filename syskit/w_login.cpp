@@ -65,7 +65,7 @@ int w_login::open()
     if (network() == u"client")
         for (Control *control : std::initializer_list<Control *>{&st_new, &cb_new, &st_open, &cb_open, &st_file})
             control->setvisible(false);
-    wf_connect(gnv_app.i_s_dbfile, true);
+    wf_connect(gnv_app.i_s_dbfile, false); // nothing is painted yet that could show the text
     if (!sqlca.isconnected())
         wf_initlogin();
     return 0;

@@ -70,7 +70,7 @@ void fillwindowmenu(Group &menu)
 }
 }
 
-w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .height = 3000})
+w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .height = 3000, .maximized = true})
 {
     uo_statusbar.ii_itemcount = 4;
     setstatusbar(&uo_statusbar);
@@ -92,7 +92,6 @@ w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .heigh
     m_mdimain.additem(m_sheet);
     m_mdimain.additem(new Group({.name = "m_windows", .text = "窗口"}, fillwindowmenu));
     showmenu(m_mdimain, *menubar());
-    widget()->setWindowState(Qt::WindowMaximized);
 }
 
 void w_mismdimain::wf_opensysmenu()

@@ -19,8 +19,9 @@ const struct {
 
 QString installed(const QStringList &families)
 {
+    static const QStringList all = QFontDatabase::families(); // hasFamily looks for substitutes each time
     for (const QString &family : families)
-        if (QFontDatabase::hasFamily(family))
+        if (all.contains(family))
             return family;
     return QFontDatabase::systemFont(QFontDatabase::GeneralFont).family();
 }

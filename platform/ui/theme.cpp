@@ -76,6 +76,17 @@ void up(QPainter *painter, const QRect &rect, const QColor &colour)
     stroke(painter, rect, colour, {{4.5, 9.5}, {8, 6}, {11.5, 9.5}});
 }
 
+// Two arrows to the right, for a menu bar that is too narrow for its menus.
+QPixmap more()
+{
+    QPixmap picture(16, 16);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    stroke(&painter, picture.rect(), ink, {{4, 4.5}, {7.5, 8}, {4, 11.5}});
+    stroke(&painter, picture.rect(), ink, {{8.5, 4.5}, {12, 8}, {8.5, 11.5}});
+    return picture;
+}
+
 QColor frameof(const QStyleOption *option)
 {
     if (!has(option, QStyle::State_Enabled))
@@ -221,6 +232,8 @@ QIcon Style::standardIcon(StandardPixmap icon, const QStyleOption *option, const
         return loadpicture("exclamation.bmp");
     case SP_MessageBoxCritical:
         return loadpicture("stopsign.bmp");
+    case SP_ToolBarHorizontalExtensionButton: // Qt looks through all icon themes for it
+        return more();
     default:
         return QProxyStyle::standardIcon(icon, option, widget);
     }
