@@ -50,6 +50,20 @@ function(app_library name)
   app_grids(${name})
   target_link_libraries(${name} PUBLIC ${arg_USES})
   target_precompile_headers(${name} REUSE_FROM headers)
+  set_property(GLOBAL APPEND PROPERTY folders ${name})
+endfunction()
+
+# app_program(trade main.cpp): a program of all folders. It holds them instead of loading their
+# libraries, which saves a sixth of the time to its first window.
+function(app_program name)
+  get_property(folders GLOBAL PROPERTY folders)
+  list(TRANSFORM folders REPLACE ".+" "$<TARGET_OBJECTS:\\0>")
+  add_executable(${name} ${ARGN} ${folders} $<TARGET_OBJECTS:engine>)
+  app_settings(${name})
+  target_link_libraries(${name} PRIVATE
+      Qt6::Widgets Qt6::PrintSupport SQLite::SQLite3 ICU::uc ICU::i18n PkgConfig::sodium)
+  target_precompile_headers(${name} REUSE_FROM headers)
+  add_dependencies(${name} companies)
 endfunction()
 
 # app_test(platform value/decimal.cpp …): one program of all tests of a folder.

@@ -1,0 +1,12 @@
+// The least that a program with a window can be; with an argument the window shows that text.
+#include <QApplication>
+#include <QLabel>
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    const std::unique_ptr<QWidget> window(argc > 1 ? new QLabel(argv[1]) : new QWidget);
+    window->setWindowModality(Qt::ApplicationModal);
+    window->show();
+    return QApplication::exec();
+}
