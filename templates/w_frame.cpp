@@ -68,16 +68,26 @@ bool w_frame::of_accept()
     return true;
 }
 
+QList<quint64> w_frame::revisions() const
+{
+    QList<quint64> revisions;
+    for (const Control *control : controls())
+        if (const auto *grid = qobject_cast<const Grid *>(control))
+            revisions.append(grid->revision());
+    return revisions;
+}
+
 bool w_frame::of_ask_save(const QString &title, const QString &text)
 {
     if (!of_accept())
         return false;
-    if (!of_need_save())
+    if (!of_need_save() || i_declined == revisions())
         return true;
     switch (messagebox(title, text, Question, YesNoCancel)) {
     case 1:
         return pfc_full_update() != -1;
     case 2:
+        i_declined = revisions();
         return true;
     default:
         return false;
@@ -103,6 +113,19 @@ int w_frame::of_enter(u_dw &grid, int row)
     if (grid.moveto(row, first.row == row ? first.column : grid.getcolumn()) == -1)
         return -1;
     return grid.setfocus();
+}
+
+void w_frame::of_deletecurrent(u_dw &grid)
+{
+    // The next row may have taken the number, of which nobody else tells.
+    if (grid.getrow() && grid.deleterow(grid.getrow()) == 1)
+        grid.rowfocuschanged(grid.getrow());
+}
+
+int w_frame::splitter::mouseup(int flags, int x, int y)
+{
+    u_st_splitbar::mouseup(flags, x, y);
+    return owner<w_frame>().of_arrange();
 }
 
 int w_frame::of_print(bool)

@@ -2,6 +2,7 @@
 
 #include "templates/w_master.h"
 #include "uibase/u_dw_custom.h"
+#include "uibase/u_st_splitbar.h"
 #include "uibase/u_tb.h"
 #include "uipublic/controls.h"
 
@@ -27,7 +28,8 @@ public:
 
     bool of_accept();                             // what is being typed; false when a grid refuses it
     virtual bool of_need_save() { return false; } // there are unsaved changes
-    // Asks whether to save them: true = go on. A failed save and 取消 stop.
+    // Asks whether to save them: true = go on. A failed save and 取消 stop; 否 holds until
+    // the next edit, so that nobody is asked twice.
     bool of_ask_save(const QString &title = "提示:", const QString &text = "数据是否需要保存?");
 
     // 0, or -1 with the reason in usemessage.stringparm: then nothing is saved.
@@ -50,6 +52,7 @@ public:
     virtual int pfc_lookup(const QStringList & /*asparams*/) { return 0; } // opened to show something
 
     int closequestion() override { return !of_ask_save(); }
+    int resize(int, int, int) override { return of_arrange(); }
 
 protected:
     // Buttons stand in the order of these groups, with a line between.
@@ -70,8 +73,17 @@ protected:
         int other(int width, int height) override; // ends at the window's edge
     };
 
+    struct splitter : u_st_splitbar {
+        using u_st_splitbar::u_st_splitbar;
+        int mouseup(int flags, int x, int y) override; // lays the window out anew
+    };
+
     virtual int of_write() { return 1; } // 1 committed, -1 rolled back
-    int of_enter(u_dw &grid, int row);   // the focus into its first editable cell
+    // Gives the controls their places, in each new size of the window and after the user
+    // has moved a splitter.
+    virtual int of_arrange() { return 0; }
+    int of_enter(u_dw &grid, int row); // the focus into its first editable cell
+    void of_deletecurrent(u_dw &grid); // the row, with the next save
     int of_print(bool preview);
 
 public:
@@ -82,4 +94,8 @@ public:
     button uo_preview{this, printing, "预览", "preview", [this] { of_print(true); }};
     button uo_exit{this, leaving, "退出", "exit", [this] { pfc_exit(); }};
     information st_inf{this, {.y = 48}};
+
+private:
+    QList<quint64> revisions() const;
+    QList<quint64> i_declined; // the rows as they were when the user did not want to save them
 };

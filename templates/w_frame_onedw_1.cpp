@@ -4,11 +4,7 @@
 #include "services/messages.h"
 #include "uibase/n_custom_message.h"
 
-w_frame_onedw_1::w_frame_onedw_1(const onedw_controls &controls) :
-    dw_main(controls.main(this, {.name = "dw_main", .y = 168, .width = width(), .height = height() - 168}))
-{
-    dw_main.akright = dw_main.akbottom = true;
-}
+w_frame_onedw_1::w_frame_onedw_1(const onedw_controls &controls) : dw_main(controls.main(this, {.name = "dw_main"})) { }
 
 int w_frame_onedw_1::open()
 {
@@ -21,6 +17,14 @@ int w_frame_onedw_1::open()
     }
     dw_main.settransobject(sqlca);
     return w_frame::open();
+}
+
+int w_frame_onedw_1::of_arrange()
+{
+    const int top = uo_toolbar.height();
+    dw_main.setpos(0, top);
+    dw_main.setsize(width(), height() - top);
+    return 0;
 }
 
 int w_frame_onedw_1::of_write()
@@ -46,12 +50,6 @@ int w_frame_onedw_1::pfc_btn_new_click()
         return -1;
     showfilter(false);
     return of_enter(dw_main, dw_main.insertrow(0));
-}
-
-void w_frame_onedw_1::deletecurrent()
-{
-    if (dw_main.getrow())
-        dw_main.deleterow(dw_main.getrow());
 }
 
 // --- which rows ---------------------------------------------------------------------------

@@ -32,10 +32,10 @@ public:
 
 protected:
     int of_write() override;
+    int of_arrange() override;
 
 private:
     int choosemonth();
-    void deletecurrent();
     void showfilter(bool on);
     int filterby(const QString &text); // rows that show it in a text column; all for ""
 
@@ -47,7 +47,7 @@ private:
 
 public:
     button uo_new{this, making, "新增", "new", [this] { pfc_btn_new_click(); }};
-    button uo_delete{this, making, "删除", "delete", [this] { deletecurrent(); }};
+    button uo_delete{this, making, "删除", "delete", [this] { of_deletecurrent(dw_main); }};
     button uo_filter{this, finding, "过滤", "query", [this] { pfc_btn_query_click(); }};
     search sle_filter{this, {.y = 36, .width = 700, .visible = false}};
     u_dw_custom &dw_main;

@@ -245,7 +245,8 @@ int u_dw_main::deleterow(int row)
         return -1;
 
     const States before = states();
-    if (!deletelines() || takeout(row) != 1 || !committed()) {
+    if (ask("pfc_deleting", &u_dw_main::pfc_deleting, row) != 0 || !deletelines() || takeout(row) != 1 ||
+        !committed()) {
         sqlca.rollback();
         setfullstate(before[0]);
         for (int i = 0; i < i_dw_detail.size(); i++)

@@ -58,6 +58,9 @@ public:
     // --- events ------------------------------------------------------------------------
 
     virtual int pfc_retrieve() { return retrieve(); } // reads the headers
+    // The user has agreed to delete the row. Whatever else has to go is deleted here, in
+    // the same transaction; not 0 keeps everything, and the user has read why.
+    virtual int pfc_deleting(int /*row*/) { return 0; }
 
     int constructor() override;
     int rbuttonup(int x, int y, int row, const Item &dwo) override;

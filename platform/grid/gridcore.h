@@ -56,6 +56,7 @@ public:
     int rowcount() const override;
     int getrow() const { return current_; }
     int modifiedcount() const;
+    quint64 revision() const override; // another one after every change of rows
     int deletedcount() const;
     int filteredcount() const;
 
@@ -237,7 +238,6 @@ private:
     const Value &cell(int row, int column, bool original) const override;
     bool isrownew(int row) const override;
     QString lookupdisplay(int row, int column) const override;
-    quint64 revision() const override;
     void expressionfailed(const QString &expression, const QString &reason) const override;
 
     std::shared_ptr<const Expression> compiled(const QString &expression, QString *error = nullptr) const;

@@ -40,6 +40,7 @@ protected:
         run("insert into p_stock (ckcode, ckmc, lxr) values (1, '东', '甲'), (2, '西', '乙'), (3, '东二', null)");
         run("insert into pubsequence (sequence, val) values (3, 1)");
         registerclass("warehouses", [] { return new Warehouses; });
+        openwindow("w_mismdimain");
         window = static_cast<Warehouses *>(opensheet("warehouses"));
     }
     ~OneGrid() override { Lifecycle::deleteall(); }
@@ -53,20 +54,22 @@ protected:
 TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
 {
     auto &w = *window;
+    idle();
+    type("南\t丁"); // into the first cell, in the place of its text
     click(w.uo_new);
     type("北\t丙");
     click(w.uo_save);
-    EXPECT_EQ(stored(), "东 甲\n西 乙\n东二 null\n北 丙");
+    EXPECT_EQ(stored(), "南 丁\n西 乙\n东二 null\n北 丙");
 
     w.dw_main.moveto(1, 1);
     click(w.uo_delete);
-    type(w.dw_main, "禁");
+    type("禁");
     {
         const Answers told{1};
         click(w.uo_save);
         EXPECT_EQ(told.texts.join(""), "不允许");
     }
-    EXPECT_EQ(stored(), "东 甲\n西 乙\n东二 null\n北 丙");
+    EXPECT_EQ(stored(), "南 丁\n西 乙\n东二 null\n北 丙");
     click(w.uo_rollback);
     EXPECT_EQ(rows(w.dw_main, "ckmc lxr"), stored());
 }

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/value/value.h"
+
+// The numbers of a document's line that follow from one another; null in an empty cell.
+struct line_numbers {
+    Value zjsl = {}, sjsl = {}, spbzs = {}; // whole packages, loose units, units in a package
+    Value sltotal = {}, shtotal = {};       // the quantity, and what was really delivered
+    Value price = {}, zk = {}, zhje = {};   // zk is the discount, zhje the amount of the line
+};
+
+// After an edit: zjsl × spbzs + sjsl = sltotal, and price × quantity - zk = zhje. The
+// edited column, "zk" or "zhje" with or without the name of its table, keeps its value;
+// any other that changes the amount drops the discount.
+line_numbers of_calc_line(line_numbers line, const QString &column);

@@ -1,0 +1,334 @@
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+
+#include "services/messages.h"
+#include "services/texts.h"
+#include "uibase/n_custom_message.h"
+#include "vantor/n_cst_spec.h"
+
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+
+using document = w_frame_twodw_md_3_inf_dj_with_check;
+
+// --- grids ------------------------------------------------------------------------------
+
+document_header::document_header(ControlOwner *owner, const Design &design) : u_dw_main(owner, design)
+{
+    i_b_auto_addrow_when_downarrow = false; // there is one header
+}
+
+int document_header::pfc_retrieve() { return retrieve({owner<document>().i_s_no}); }
+
+// Somebody may have completed it while the question stood.
+int document_header::pfc_deleting(int) { return !owner<document>().claim(owner<document>().i_i_normal); }
+
+document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw_detail(owner, design)
+{
+    i_b_auto_set_dict = false;
+    i_b_autodecimalformat = true;
+    i_b_if_zerorow_then_addrow = true;
+    i_s_autouniquefiltercol = "p_spxxb_spdm";
+    i_b_drag_move_row = true;
+    i_s_drag_move_row_col = "p_spxxb_spmc";
+}
+
+// --- window -----------------------------------------------------------------------------
+
+document::w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls) :
+    w_frame_twodw_md_3({.main = controls.main, .detail = controls.detail})
+{
+    uo_new.is_text = "新单";
+    uo_add.is_text = "商品";
+    uo_delete_detail.is_text = "删除商品";
+}
+
+bool document::isstored() const
+{
+    return dw_main.getrow() && dw_main.getitemstatus(dw_main.getrow(), 0, Primary) < New;
+}
+
+bool document::of_islocked() const
+{
+    return isstored() && dw_main.getitem(dw_main.getrow(), i_s_main_stat_fieldname, Primary, true) == i_i_lock;
+}
+
+// After whatever has happened to a document: a line to type into, and the buttons that
+// fit its status.
+void document::settle()
+{
+    if (dw_detail.rowcount() == 0)
+        dw_detail.pfc_zerorows();
+    const bool locked = of_islocked();
+    for (u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)})
+        grid->modify(locked ? "grid.readonly=yes" : "grid.readonly=no");
+    for (u_tbbr *each : {&uo_save, &uo_delete_main, &uo_add, &uo_delete_detail, &uo_autocheck, &uo_lock})
+        if (each->enabled() == locked)
+            each->setenabled(!locked);
+    wf_lock(locked);
+}
+
+// --- which document -----------------------------------------------------------------------
+
+int document::begin()
+{
+    dw_main.of_set_nocheck_option(true);
+    dw_main.reset();
+    const int row = dw_main.insertrow(0);
+    dw_main.of_set_nocheck_option(false);
+    dw_detail.reset(); // now with what the header has
+    pfc_after_new();
+
+    // Nobody has typed anything yet.
+    for (u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)}) {
+        for (int each = 1; each <= grid->rowcount(); each++)
+            grid->setitemstatus(each, 0, Primary, New);
+        grid->of_setmodifiedflag(false);
+    }
+    i_s_no = number();
+    settle();
+    return of_enter(dw_main, row);
+}
+
+int document::show(const QString &number)
+{
+    i_s_no = number;
+    dw_main.of_rollback();
+    if (dw_main.rowcount() == 0) // deleted meanwhile
+        return begin();
+    settle();
+    return 1;
+}
+
+int document::wf_goto_no(const QString &number)
+{
+    if (!of_ask_save())
+        return -1;
+    for (const QString &column : {i_s_no_fieldname, i_s_no_fieldnameex}) {
+        Value found;
+        if (!column.isEmpty())
+            sqlca.select("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename + " where " + column + " = ?" +
+                             condition(),
+                         {number.trimmed()}, {&found});
+        if (!found.isnull())
+            return show(found.text());
+    }
+    f_msginfo("没有找到指定的单据!");
+    return -1;
+}
+
+void document::neighbour(bool next)
+{
+    if (!of_ask_save())
+        return;
+    Value found;
+    sqlca.select(QString("select %1(%2) from %3 where %2 %4 ?")
+                         .arg(next ? "min" : "max", i_s_no_fieldname, i_s_no_tablename, next ? ">" : "<") +
+                     condition(),
+                 {i_s_no}, {&found});
+    if (found.isnull())
+        f_msginfo(next ? "已经是最后一张单据！" : "已经是第一张单据！");
+    else
+        show(found.text());
+}
+
+int document::pfc_btn_new_click() { return of_ask_save() ? begin() : 0; }
+
+int document::pfc_btn_query_click()
+{
+    if (!of_ask_save())
+        return 0;
+    usemessage.stringaction.clear();
+    usemessage.stringparm = i_s_picker.isEmpty() ? QString() : number().left(3);
+    openwindow(i_s_picker.isEmpty() ? "w_term_no" : i_s_picker);
+    const bool chosen = i_s_picker.isEmpty() ? !usemessage.stringparm.isEmpty() : usemessage.stringaction == "OK";
+    return chosen ? wf_goto_no(usemessage.stringparm) : 0;
+}
+
+int document::pfc_rollback() { return isstored() ? show(i_s_no) : begin(); }
+
+int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 ? -1 : begin(); }
+
+// --- before each save ---------------------------------------------------------------------
+
+bool document::hasproduct(int row) const
+{
+    const QString product = dw_detail.getitem(row, i_s_line_key).text().trimmed();
+    return !product.isEmpty() && product != "0";
+}
+
+bool document::hasquantity(int row) const
+{
+    QStringList columns;
+    f_decodestrtoarray(i_s_line_qty, columns);
+    return std::ranges::any_of(
+        columns, [&](const QString &column) { return dw_detail.getitem(row, column).number() != Decimal(0); });
+}
+
+// Leaves real lines only, and a number that is free. False when the user has to do
+// something first, which he has read.
+bool document::of_prepare()
+{
+    if (dw_main.getrow() == 0) {
+        f_msginfo("没有单据可以保存!");
+        return false;
+    }
+    if (dw_main.of_all_accept_text() != 1)
+        return false;
+    if (!i_s_line_key.isEmpty()) {
+        for (int row = 1; row <= dw_detail.rowcount(); row++)
+            if (!hasproduct(row) && hasquantity(row)) {
+                f_msginfo(QString(" 第 %1 行没有指定商品!").arg(row));
+                return false;
+            }
+        for (int row = dw_detail.rowcount(); row > 0; row--)
+            if (!hasproduct(row))
+                dw_detail.GridCore::deleterow(row);
+    }
+    return isstored() || renumber();
+}
+
+bool document::renumber()
+{
+    int taken = 0;
+    if (sqlca.select("select count(*) from " + i_s_no_tablename + " where " + i_s_no_fieldname + " = ?", {number()},
+                     {&taken}) == 0 &&
+        !taken)
+        return true;
+    const QString next = wf_getno();
+    if (next.isEmpty())
+        return false;
+    dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
+    f_msginfo("单据号已经被使用，新的单据号为 " + next);
+    return true;
+}
+
+QString document::wf_getno() { return gnv_spec.of_getnextval(number().left(3)); }
+
+// Begins the transaction that changes the document, unless somebody else has completed,
+// reopened or deleted it. Until the COMMIT nobody else can.
+bool document::claim(int status)
+{
+    if (!isstored())
+        return true;
+    const QString no = dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname, Primary, true).text();
+    const int done = sqlca.exec(QString("update %1 set stat = stat where %2 = ? and coalesce(stat, 0) %3 ?")
+                                    .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
+                                {no, i_i_lock});
+    if (done == 0 && sqlca.sqlnrows == 1)
+        return true;
+    const QString refusal = done == 0 ? "单据状态已经改变，请重新打开本单据!" : sqlca.sqlerrtext;
+    sqlca.rollback();
+    f_msginfo(refusal);
+    return false;
+}
+
+// --- saving and completing ------------------------------------------------------------------
+
+int document::pfc_full_update()
+{
+    const auto settled = qScopeGuard([this] { settle(); });
+    if (!of_prepare())
+        return -1;
+    if (pfc_validate() == -1) {
+        f_msginfo(usemessage.stringparm);
+        return -1;
+    }
+    // Who reopens it has claimed it already.
+    const bool reopens = dw_main.getitemstatus(dw_main.getrow(), i_s_main_stat_fieldname, Primary) != NotModified;
+    if ((!reopens && !claim(i_i_normal)) || dw_main.of_all_update() != 1)
+        return -1;
+    i_s_no = number();
+    return 1;
+}
+
+void document::complete()
+{
+    const auto settled = qScopeGuard([this] { settle(); });
+    if (!of_prepare())
+        return;
+    const int row = dw_main.getrow();
+    QString refusal = wf_check();
+    if (refusal.isEmpty() && !i_s_main_date_fieldname.isEmpty() &&
+        dw_main.getitem(row, i_s_main_date_fieldname).isnull())
+        refusal = "请指定单据日期!";
+    if (refusal.isEmpty() && pfc_validate() == -1)
+        refusal = usemessage.stringparm;
+    if (!refusal.isEmpty()) {
+        f_msginfo(refusal);
+        return;
+    }
+    if (!claim(i_i_normal))
+        return;
+
+    const Value former = dw_main.getitem(row, i_s_main_stat_fieldname);
+    const QString error = wf_oper();
+    if (error.isEmpty()) {
+        dw_main.setitem(row, i_s_main_stat_fieldname, i_i_lock); // not before: wf_oper reads what others have completed
+        if (dw_main.of_all_update() == 1) {
+            i_s_no = number();
+            return;
+        }
+    }
+    sqlca.rollback();
+    dw_main.setcell(row, i_s_main_stat_fieldname, former);
+    dw_main.setitemstatus(row, i_s_main_stat_fieldname, Primary, NotModified);
+    if (!error.isEmpty())
+        f_msgerr(error);
+}
+
+int document::of_reopen(const QString &quantity)
+{
+    const QString no = number(), kind = no.left(3);
+    if (!of_islocked())
+        return f_msginfo("当前单据还没有完成！");
+    if (!gnv_spec.of_canmodify_dj(kind, no))
+        return f_msginfo("本单据已经发生款项数据，所以不能再修改了！");
+    if (f_msgokcancel("您确定要修改这张已经完成的单据的状态到未完成吗？") != 1)
+        return 0;
+    const QScopedValueRollback cancelling(ibcancel, true);
+    if (!claim(i_i_lock))
+        return 0;
+
+    const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
+    const auto negate = [&] {
+        for (int row = 1; row <= dw_detail.rowcount(); row++)
+            dw_detail.setcell(row, quantity, -dw_detail.getitem(row, quantity));
+    };
+    QString error;
+    if (kind != "XOD" && kind != "JOD") { // those have posted nothing
+        negate();
+        error = wf_oper();
+        negate();
+    }
+    if (error.isEmpty()) {
+        dw_main.setitem(dw_main.getrow(), i_s_main_stat_fieldname, i_i_normal);
+        if (pfc_full_update() == 1)
+            return f_msginfo("成功取消完成状态，您可以开始修改这张单据了！");
+    }
+    sqlca.rollback();
+    dw_main.setfullstate(header);
+    dw_detail.setfullstate(lines);
+    settle();
+    return error.isEmpty() ? 0 : f_msgerr(error);
+}
+
+// --- what several documents do --------------------------------------------------------------
+
+int document::of_pay(const QString &partycolumn, const QString &key, const QString &window)
+{
+    if (!of_islocked())
+        return f_msginfo("本单据还没有完成，不能结算！");
+    if (!f_validate_privilege(mainroot, key, gnv_logininf.of_getuserid(), true))
+        return 0;
+    const QStringList document{"khcode", dw_main.getitem(dw_main.getrow(), partycolumn).text(), number()};
+    auto *payment = qobject_cast<w_frame *>(opensheet(window, Another));
+    return payment ? payment->pfc_lookup(document) : 0;
+}
+
+QString document::of_twice(const QString &column) const
+{
+    for (int row = 2; row <= dw_detail.rowcount(); row++)
+        if (const Value product = dw_detail.getitem(row, column); dw_detail.findvalue(column, product, 1, row - 1) > 0)
+            return "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() + " 重复，请检查!";
+    return {};
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "templates/w_frame_twodw_md_3.h"
+
+// The header of a document. Windows derive theirs from it.
+class document_header : public u_dw_main
+{
+public:
+    explicit document_header(ControlOwner *owner, const Design &design = {});
+    int pfc_retrieve() override; // the document that the window shows
+    int pfc_deleting(int row) override;
+};
+
+// Its lines. One is empty while nobody has typed into it, and is never saved.
+class document_lines : public u_dw_detail
+{
+public:
+    explicit document_lines(ControlOwner *owner, const Design &design = {});
+};
+
+struct document_controls {
+    maker<u_dw_main> main = make<document_header>;
+    maker<u_dw_detail> detail = make<document_lines>;
+};
+
+// A document: its header above its lines.
+//
+// It begins with a new one. 保存 stores header and lines; 完成 posts them besides, after
+// which nobody can change them. Whatever fails leaves the tables as they were and what
+// was typed on the screen. No document is posted twice or changed after its posting,
+// also when several people have it open.
+class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
+{
+    Q_OBJECT
+public:
+    explicit w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls = {});
+
+    // --- settings, made in constructors -------------------------------------------
+
+    QString i_s_no_tablename, i_s_no_fieldname = "fplsh"; // where the documents are, and their number
+    QString i_s_no_fieldnameex;                           // a second number to find one by
+    QString i_s_where;                                    // condition that keeps the window to its kind
+    QString i_s_main_no_fieldname = "fplsh", i_s_main_stat_fieldname = "stat"; // in dw_main
+    QString i_s_main_date_fieldname;
+    QString i_s_line_key, i_s_line_qty; // of a line: its product; its quantities, with commas between
+    QString i_s_picker;                 // the dialog of 查询; without one it asks for a number
+    int i_i_lock = completed, i_i_normal = 0;
+    int i_l_work_mode = 0; // without effect
+
+    QString i_s_no;        // number of the document shown
+    bool ibcancel = false; // a completed one is being reopened
+
+    // --- what a window supplies, in the order of the calls ----------------------------
+
+    virtual QString wf_getno();               // for a new document whose number is taken
+    virtual int wf_autocheck() { return 0; }  // 自动核对
+    virtual QString wf_check() { return {}; } // why it cannot be completed, or ""
+    virtual QString wf_oper() { return {}; }  // posts it without COMMIT; "" or the error
+    virtual void wf_lock(bool /*locked*/) { } // it can, or cannot, be changed now
+
+    // --- documents ----------------------------------------------------------------------
+
+    Q_INVOKABLE int wf_goto_no(const QString &number); // shows that document
+    bool of_islocked() const;                          // completed, as last read or saved
+
+    // --- steps that several documents share ----------------------------------------------
+
+    // 取消完成: takes the posting back, for which wf_oper runs with the opposite of this
+    // quantity, and opens the document again.
+    int of_reopen(const QString &quantity);
+    // 结算: opens the payment window for this partner and document, if the menu item
+    // with that path is granted.
+    int of_pay(const QString &partycolumn, const QString &key, const QString &window);
+    // Refuses the first product that stands on two lines; "" without any.
+    QString of_twice(const QString &column) const;
+
+    int pfc_open() override { return begin(); }
+    int pfc_full_update() override;
+    int pfc_rollback() override;
+    int pfc_btn_new_click() override;
+    int pfc_btn_query_click() override;
+
+protected:
+    int of_delete_main() override;
+
+private:
+    friend class document_header;
+    int begin();
+    int show(const QString &number);
+    void neighbour(bool next);
+    void complete();
+
+    bool of_prepare();
+    bool hasproduct(int row) const;
+    bool hasquantity(int row) const;
+    bool renumber();
+    bool claim(int status);
+    void settle();
+    QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
+    bool isstored() const;
+    QString condition() const { return i_s_where.trimmed().isEmpty() ? QString() : " and (" + i_s_where + ")"; }
+
+public:
+    u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });
+    u_tbbr &uo_next = of_addbutton(uo_query, "uo_next", "下一张", "next", [this] { neighbour(true); });
+    button uo_autocheck{this, completing, "自动核对", "check", [this] { of_accept() && wf_autocheck(); }};
+    button uo_lock{this, completing, "完成", "lock", [this] { complete(); }};
+};
+
+using w_frame_twodw_md_3_inf_dj = w_frame_twodw_md_3_inf_dj_with_check;

@@ -1,0 +1,181 @@
+#include "tests/templates/deliveries.h"
+
+#include "templates/of_calc_line.h"
+
+using Document = DeliveriesTest;
+
+TEST_F(Document, IsCompletedAsAWholeOrNotAtAll)
+{
+    const struct {
+        QString fault, text, status, stock, shown;
+    } cases[] = {
+        {"check", "check", "0", "", "0"},
+        {"date", "请指定单据日期!", "0", "", "0"},
+        {"validate", "validate", "0", "", "0"},
+        {"post", "post", "0", "", "0"},
+        {"save", "", "0", "", "0"},
+        {"completed elsewhere", "单据状态已经改变，请重新打开本单据!", "100", "", "0"},
+        {"", "", "100", "1 -5, 2 -1", "100"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.fault.toStdString());
+        Deliveries &w = *open();
+        enter(w, "1 5, 0 0, 2 1");
+        click(w.uo_save);
+        w.fault = c.fault;
+        if (c.fault == "date")
+            w.dw_main.setitem(1, "shsj", Value());
+        if (c.fault == "save")
+            run("create temp trigger full before update of stat on p_spxs when new.stat = 100"
+                " begin select raise(abort, 'disk full'); end");
+        if (c.fault == "completed elsewhere")
+            run("update p_spxs set stat = 100 where fplsh = ?", {w.i_s_no});
+        sqlca.commit();
+        {
+            const Answers told = c.text.isEmpty() ? Answers{} : Answers{1};
+            click(w.uo_lock);
+            EXPECT_EQ(told.texts.join(""), c.text);
+        }
+        EXPECT_EQ(closewindow(findwindow("w_dberror")) == 1, c.fault == "save");
+        run("drop trigger if exists full");
+        sqlca.commit();
+        EXPECT_EQ(rows("select stat from p_spxs where fplsh = ?", {w.i_s_no}), c.status);
+        EXPECT_EQ(stock(), c.stock);
+        EXPECT_EQ(rows(w.dw_main, "stat"), c.shown);
+        EXPECT_EQ(w.uo_save.enabled(), c.shown == "0");
+    }
+}
+
+TEST_F(Document, StoresLinesWithAProductOnly)
+{
+    const struct {
+        QString lines, text, stored, shown;
+    } cases[] = {
+        {"1 5, 2 3", "", "1 5, 2 3", "1 5, 2 3"},
+        {"0 0, 1 5, 0 0, 2 0, 0 0", "", "1 5, 2 null", "1 5, 2 null"},
+        {"1 5, 0 4", " 第 2 行没有指定商品!", "", "1 5, null 4"},
+        {"0 4, 1 5", " 第 1 行没有指定商品!", "", "null 4, 1 5"},
+        {"0 0", "", "", "null null"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.lines.toStdString());
+        run("delete from p_spxsdetail");
+        sqlca.commit();
+        Deliveries &w = *open();
+        enter(w, c.lines);
+        const Answers told = c.text.isEmpty() ? Answers{} : Answers{1};
+        click(w.uo_save);
+        EXPECT_EQ(told.texts.join(""), c.text);
+        EXPECT_EQ(stored(), c.stored);
+        EXPECT_EQ(entered(w), c.shown);
+    }
+}
+
+TEST_F(Document, TakesTheNextNumberWhenItsOwnIsTaken)
+{
+    Deliveries &other = *open();
+    enter(*window, "1 5");
+    enter(other, "2 3");
+    click(window->uo_save);
+    const Answers told{1};
+    click(other.uo_save);
+    EXPECT_EQ(told.texts.join(""), "单据号已经被使用，新的单据号为 XSD040210002");
+    EXPECT_EQ(rows("select m.fplsh, spcode from p_spxs m join p_spxsdetail d on d.fplsh = m.fplsh order by 1"),
+              "XSD040210001 1\nXSD040210002 2");
+}
+
+TEST_F(Document, IsReopenedWithTheOppositePosting)
+{
+    enter(*window, "1 5");
+    click(window->uo_lock);
+    EXPECT_EQ(stock(), "1 -5");
+
+    const struct {
+        QString fault;
+        int answer;
+        QString last, stock, status;
+    } cases[] = {
+        {"", 2, "您确定要修改这张已经完成的单据的状态到未完成吗？", "1 -5", "100"},
+        {"post", 1, "post", "1 -5", "100"},
+        {"validate", 1, "validate", "1 -5", "100"},
+        {"", 1, "成功取消完成状态，您可以开始修改这张单据了！", "1 0", "0"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.last.toStdString());
+        window->fault = c.fault;
+        const Answers told = c.answer == 2 ? Answers{2} : Answers{1, 1};
+        window->of_reopen("sltotal");
+        EXPECT_EQ(told.texts.last(), c.last);
+        EXPECT_EQ(stock(), c.stock);
+        EXPECT_EQ(rows("select stat from p_spxs"), c.status);
+        EXPECT_EQ(rows(window->dw_main, "stat"), c.status);
+        EXPECT_EQ(entered(*window), "1 5");
+        EXPECT_EQ(window->uo_save.enabled(), c.status == "0");
+    }
+}
+
+TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
+{
+    enter(*window, "1 5");
+    click(window->uo_save);
+    click(window->uo_new);
+    EXPECT_EQ(window->i_s_no, "XSD040210002");
+    click(window->uo_prior); // nothing was typed
+    EXPECT_EQ(entered(*window), "1 5");
+    {
+        const Answers told{1};
+        click(window->uo_prior);
+        EXPECT_EQ(told.texts.last(), "已经是第一张单据！");
+    }
+
+    window->dw_detail.setitem(1, "sltotal", 6);
+    const Answers asked{2, 1};
+    EXPECT_TRUE(window->of_ask_save());
+    window->wf_goto_no("XTH040210001");
+    EXPECT_EQ(asked.texts.last(), "没有找到指定的单据!");
+    EXPECT_EQ(entered(*window), "1 6");
+    window->wf_goto_no(" XSD040210001 ");
+    EXPECT_EQ(entered(*window), "1 5");
+}
+
+TEST_F(Document, IsNotDeletedOnceCompletedElsewhere)
+{
+    enter(*window, "1 5");
+    click(window->uo_save);
+    setmessageboxhook([](const MessageBoxCall &call) {
+        if (call.buttons == OKCancel) // while the user thinks
+            run("update p_spxs set stat = 100"), sqlca.commit();
+        return 1;
+    });
+    click(window->uo_delete_main);
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(stored(), "1 5");
+    EXPECT_EQ(entered(*window), "1 5");
+
+    run("update p_spxs set stat = 0");
+    sqlca.commit();
+    const Answers sure{1};
+    click(window->uo_delete_main);
+    EXPECT_EQ(rows("select fplsh from p_spxs") + stored(), "");
+    EXPECT_EQ(window->i_s_no, "XSD040210001"); // a new one
+}
+
+TEST(LineNumbers, FollowFromOneAnother)
+{
+    const struct {
+        line_numbers line;
+        QString edited, expected; // quantity, discount, amount
+    } cases[] = {
+        {{.zjsl = 2, .sjsl = 3, .spbzs = 12, .price = 5}, "p_spxsdetail_zjsl", "27 0 135"},
+        {{.zjsl = 1, .spbzs = 10}, "p_spxsdetail_zjsl", "10  "},
+        {{.zjsl = 3, .price = 5}, "p_spxsdetail_zjsl", "3 0 15"}, // without a package size
+        {{.sjsl = 10, .shtotal = 10, .price = 5, .zk = 8, .zhje = 50}, "p_spxsdetail_zk", "10 8 42"},
+        {{.sjsl = 10, .shtotal = 10, .price = 5, .zk = 8, .zhje = 45}, "zhje", "10 5 45"},
+        {{.sjsl = 10, .shtotal = 12, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_shtotal", "10 0 60"},
+        {{.sjsl = 10, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_ckcode", "10 5 45"},
+    };
+    for (const auto &c : cases) {
+        const line_numbers line = of_calc_line(c.line, c.edited);
+        EXPECT_EQ(line.sltotal.text() + ' ' + line.zk.text() + ' ' + line.zhje.text(), c.expected);
+    }
+}
