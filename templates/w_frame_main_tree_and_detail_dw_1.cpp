@@ -17,7 +17,9 @@ int code_rows::rowfocuschanged(int row)
 
 // --- window -------------------------------------------------------------------------------
 
-w_frame_main_tree_and_detail_dw_1::w_frame_main_tree_and_detail_dw_1(const tree_controls &controls) :
+w_frame_main_tree_and_detail_dw_1::w_frame_main_tree_and_detail_dw_1(const tree_controls &controls,
+                                                                     const WindowDesign &design) :
+    w_frame(design),
     tv_main(controls.tree(this, {.width = 900, .taborder = 10})),
     dw_detail(controls.detail(this, {.name = "dw_detail", .taborder = 20})),
     dw_inf(controls.inf ? &controls.inf(this, {.name = "dw_inf", .height = 400, .taborder = 30}) : nullptr)

@@ -31,7 +31,7 @@ class w_frame_main_tree_and_detail_dw_1 : public w_frame
 {
     Q_OBJECT
 public:
-    explicit w_frame_main_tree_and_detail_dw_1(const tree_controls &controls = {});
+    explicit w_frame_main_tree_and_detail_dw_1(const tree_controls &controls = {}, const WindowDesign &design = {});
 
     // --- settings, made in constructors -------------------------------------------
 

@@ -1,10 +1,6 @@
 #include "uibase/u_tv_db_ex.h"
 
-#include "platform/ui/application.h"
 #include "services/messages.h"
-#include "services/texts.h"
-#include "uibase/n_custom_message.h"
-#include "uibase/u_stringlist.h"
 
 u_tv_db_ex::u_tv_db_ex(ControlOwner *owner, const Design &design) :
     u_tv_db(owner, design), menuedit(std::make_unique<m_edit_tree>(*this))
@@ -23,39 +19,17 @@ int u_tv_db_ex::rbuttondown(int)
     return menuedit->popmenu();
 }
 
-// The code behind the greatest one of the level there, without its front part.
-QString u_tv_db_ex::proposal(int level, const QString &front) const
-{
-    const int length = f_getlevellen(i_s_level_len, level), digits = length - int(front.size());
-    QString greatest = front + QString(digits, '0');
-    for (int handle : i_rowids.keys())
-        if (const QString code = of_getdata(handle).text(); code.size() == length && code.startsWith(front))
-            greatest = qMax(greatest, code);
-    const QString next = f_inccode(greatest.right(digits));
-    return next.size() == digits ? next : QString();
-}
-
-// The dialog's list: front part, code, digits of the level, name, longest name,
-// proposal, whether nothing lies below, and all codes that are taken.
-std::optional<u_tv_db_ex::Entry> u_tv_db_ex::ask(int level, const QString &front, const Entry &entry, bool end)
+std::optional<code_entry> u_tv_db_ex::ask(int level, const QString &front, const code_entry &entry, bool end)
 {
     QStringList taken;
     for (int handle : i_rowids.keys())
         if (const QString code = of_getdata(handle).text(); code != entry.code)
             taken.append(code);
-    u_stringlist list;
-    for (const QString &text :
-         {front, entry.code, i_s_level_len.mid(level - 1, 1), entry.name, QString("30"),
-          entry.code.isEmpty() ? proposal(level, front) : QString(), QString(end ? "1" : "0"), taken.join(' ')})
-        list.of_add(text);
-
-    usemessage.powerobjectparm = &list;
-    usemessage.stringparm.clear();
-    openwindow("w_dict_edit");
-    usemessage.powerobjectparm = nullptr;
-    if (usemessage.stringparm != "OK")
-        return {};
-    return Entry{list.of_getitem(2), list.of_getitem(4)};
+    return f_edit_code({.front = front,
+                        .digits = i_s_level_len.mid(level - 1, 1).toInt(),
+                        .entry = entry,
+                        .locked = !end,
+                        .taken = taken});
 }
 
 bool u_tv_db_ex::finish(const QString &what, QString error)
@@ -69,7 +43,7 @@ bool u_tv_db_ex::finish(const QString &what, QString error)
     return error.isEmpty();
 }
 
-int u_tv_db_ex::insert(int parent, const Entry &entry)
+int u_tv_db_ex::insert(int parent, const code_entry &entry)
 {
     GridCore &master = *of_get_dw_main();
     const int row = master.GridCore::insertrow(0);
@@ -113,7 +87,7 @@ void u_tv_db_ex::of_modify(int handle)
 {
     if (of_all_changed_data_no_save() == 1)
         return;
-    const Entry old{of_getdata(handle).text(), of_getlabel(handle)};
+    const code_entry old{of_getdata(handle).text(), of_getlabel(handle)};
     const auto entry = ask(of_getlevel(handle), of_getparentdata(handle).text(), old, finditem(ChildItem, handle) < 0);
     if (!entry || !finish("修改", pfc_modifyitem(old.code, old.name, entry->code, entry->name)))
         return;
@@ -135,7 +109,7 @@ void u_tv_db_ex::of_deleteitem(int handle)
     if (of_all_changed_data_no_save() == 1)
         return;
     const QString code = of_getdata(handle).text(), name = of_getlabel(handle);
-    if (f_msgokcancel("确定要删除 " + code + " " + name + " 吗 ？\r\n\r\n删除的数据将不能够再恢复！") == 2)
+    if (!f_delete_code({code, name}))
         return;
     const bool root = of_getlevel(handle) == 1;
     const bool only = !root && finditem(NextItem, handle) < 0 && finditem(PreviousItem, handle) < 0;

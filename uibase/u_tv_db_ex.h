@@ -1,11 +1,10 @@
 #pragma once
 
+#include "uibase/f_edit_code.h"
 #include "uibase/m_edit_tree.h"
 #include "uibase/u_tv_db.h"
 
 #include <memory>
-
-class u_stringlist;
 
 // A tree of codes that the user can change by a menu of the right mouse button. A code
 // is that of the item above it and some digits more, as many as its level has.
@@ -50,13 +49,9 @@ public:
     using u_tv_db::rbuttondown;
 
 private:
-    struct Entry {
-        QString code, name;
-    };
-    std::optional<Entry> ask(int level, const QString &front, const Entry &entry, bool end);
-    QString proposal(int level, const QString &front) const;
+    std::optional<code_entry> ask(int level, const QString &front, const code_entry &entry, bool end);
     bool finish(const QString &what, QString error);
-    int insert(int parent, const Entry &entry);
+    int insert(int parent, const code_entry &entry);
 
     std::unique_ptr<m_edit_tree> menuedit;
 };

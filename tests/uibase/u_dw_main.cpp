@@ -136,6 +136,7 @@ prices.pfc_nomodified())");
     const Answers answers{1};
     EXPECT_EQ(main.deleterow(1), 1);
     EXPECT_EQ(trace.take(), R"(pfc_beforedeleterow(1) = 0
+pfc_deleting(1) = 0
 prices.pfc_beforeupdate(1, 0) = 0
 prices.updateend(0, 0, 0)
 prices.pfc_afterupdate()

@@ -1,0 +1,159 @@
+#include "templates/w_dict_manage.h"
+
+#include "services/messages.h"
+#include "services/texts.h"
+
+w_dict_manage::w_dict_manage()
+{
+    for (button *each : {&uo_save, &uo_rollback, &uo_print, &uo_preview})
+        each->setvisible(false);
+    tv_dictlist.i_i_levelcount = 1;
+    tv_dictlist.i_b_showdata = false;
+    dw_dict_manage.setdataobject("d_dict_detail");
+    dw_dict_manage.i_s_main_link_col_name = "#1";
+    dw_dict_manage.i_s_detail_link_col_name = "dictid";
+}
+
+int w_dict_manage::open()
+{
+    dw_dict_manage.settransobject(sqlca);
+    dw_dict_manage.of_register(tv_dictlist.of_get_dw_main());
+    splitbar.of_register(&tv_dictlist, u_st_splitbar::left);
+    splitbar.of_register(&dw_dict_manage, u_st_splitbar::right);
+    return w_frame::open();
+}
+
+int w_dict_manage::of_arrange()
+{
+    const int top = uo_toolbar.height();
+    tv_dictlist.setpos(0, top);
+    tv_dictlist.setsize(tv_dictlist.width(), height() - top);
+    splitbar.setpos(tv_dictlist.width(), top);
+    splitbar.setheight(height() - top);
+    dw_dict_manage.setpos(splitbar.x() + splitbar.width(), top);
+    dw_dict_manage.setsize(width() - dw_dict_manage.x(), height() - top);
+    return 0;
+}
+
+tree_query w_dict_manage::lists::pfc_need_data(int, int, const QString &)
+{
+    return {"select dictid, cname from t_dictlist where dictid in (" + owner<w_dict_manage>().i_s_wherelist +
+            ") order by orderid"};
+}
+
+int w_dict_manage::entries::pfc_retrieve1(const Value &list)
+{
+    auto &window = owner<w_dict_manage>();
+    window.i_s_dictid = list.text();
+    sqlca.select("select levellen from t_dictlist where dictid = ?", {list}, {&window.i_s_levellen});
+    return u_dw_detail::pfc_retrieve1(list);
+}
+
+int w_dict_manage::entries::rowfocuschanged(int row)
+{
+    auto &window = owner<w_dict_manage>();
+    window.uo_addchild.setenabled(row && window.levelof(window.current().code) < window.i_s_levellen.size());
+    window.uo_edit.setenabled(row);
+    window.uo_delete.setenabled(row);
+    return u_dw_detail::rowfocuschanged(row);
+}
+
+// --- entries --------------------------------------------------------------------------------
+
+code_entry w_dict_manage::current() const
+{
+    const int row = dw_dict_manage.getrow();
+    return {dw_dict_manage.getitem(row, "val").text(), dw_dict_manage.getitem(row, "display").text()};
+}
+
+// 1 is the highest, also without any entry.
+int w_dict_manage::levelof(const QString &code) const
+{
+    int level = 1;
+    while (level < i_s_levellen.size() && f_getlevellen(i_s_levellen, level) < code.size())
+        level++;
+    return level;
+}
+
+// Whether entries lie below it, or records name it.
+bool w_dict_manage::isneeded(const QString &code) const
+{
+    static const struct {
+        QString list, records;
+    } uses[] = {
+        {"YHBM", "p_yhxxb where yhbm = :code"},
+        {"SFKFS", "p_payment where zhcode = :code"},
+        {"SFKFS", "p_paymentother where zhcode = :code"},
+        {"SRXM", "p_paymentother where djtype = 'SK' and kxxm = :code"},
+        {"ZCXM", "p_paymentother where djtype = 'FK' and kxxm = :code"},
+    };
+    for (int row = 1; row <= dw_dict_manage.rowcount(); row++)
+        if (const QString other = dw_dict_manage.getitem(row, "val").text(); other != code && other.startsWith(code))
+            return true;
+    return std::ranges::any_of(uses, [&](const auto &use) {
+        int records = 1; // needed until the opposite is known
+        if (use.list.compare(i_s_dictid, Qt::CaseInsensitive))
+            return false;
+        sqlca.select("select count(*) from " + use.records, {code}, {&records});
+        return records > 0;
+    });
+}
+
+std::optional<code_entry> w_dict_manage::ask(int level, const code_entry &entry, const QString &front)
+{
+    QStringList taken;
+    for (int row = 1; row <= dw_dict_manage.rowcount(); row++)
+        if (const QString code = dw_dict_manage.getitem(row, "val").text(); code != entry.code)
+            taken.append(code);
+    return f_edit_code({.front = front,
+                        .digits = i_s_levellen.mid(level - 1, 1).toInt(),
+                        .entry = entry,
+                        .locked = !entry.code.isEmpty() && isneeded(entry.code),
+                        .taken = taken});
+}
+
+void w_dict_manage::add(bool child)
+{
+    const QString code = current().code;
+    const int level = levelof(code) + child;
+    if (const auto entry = ask(level, {}, code.left(f_getlevellen(i_s_levellen, level - 1))))
+        store("insert into t_dict (dictid, val, display) values (:list, :code, :name)",
+              {i_s_dictid, entry->code, entry->name}, entry->code);
+}
+
+void w_dict_manage::edit()
+{
+    const code_entry old = current();
+    const int level = levelof(old.code);
+    if (const auto entry = ask(level, old, old.code.left(f_getlevellen(i_s_levellen, level - 1))))
+        store("update t_dict set val = :code, display = :name where dictid = :list and val = :old",
+              {entry->code, entry->name, i_s_dictid, old.code}, entry->code);
+}
+
+void w_dict_manage::remove()
+{
+    const code_entry entry = current();
+    if (!f_delete_code(entry))
+        return;
+    if (isneeded(entry.code)) {
+        f_msginfo("该数据已经被使用，不能删除！");
+        return;
+    }
+    store("delete from t_dict where dictid = :list and val = :code", {i_s_dictid, entry.code}, {});
+}
+
+void w_dict_manage::store(const QString &sql, const Arguments &args, const QString &code)
+{
+    const QString ends = "update t_dict set theend = case when exists (select 1 from t_dict below"
+                         " where below.dictid = t_dict.dictid and length(below.val) > length(t_dict.val)"
+                         " and substr(below.val, 1, length(t_dict.val)) = t_dict.val) then 0 else 1 end"
+                         " where dictid = :list";
+    if (sqlca.exec(sql, args) != 0 || sqlca.exec(ends, {i_s_dictid}) != 0 || sqlca.commit() != 0) {
+        const QString error = sqlca.sqlerrtext;
+        sqlca.rollback();
+        f_msgerr(error);
+        return;
+    }
+    dw_dict_manage.pfc_retrieve1(i_s_dictid);
+    dw_dict_manage.scrolltorow(dw_dict_manage.findvalue("val", code, 1, dw_dict_manage.rowcount()));
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+
+// The rows that can be chosen. Windows derive theirs from it.
+class choice_rows : public code_rows
+{
+public:
+    explicit choice_rows(ControlOwner *owner, const Design &design = {});
+    int retrieveend(int rowcount) override;
+    int pfc_after_itemchanged(const QString &column, int row) override;
+    int doubleclicked(int x, int y, int row, const Item &dwo) override;
+    int keydown(int key, int flags) override; // Enter is 确定, as everywhere in the dialog
+};
+
+struct choice_controls {
+    maker<code_tree> tree = make<code_tree>;
+    maker<code_rows> detail = make<choice_rows>;
+};
+
+// 选择数据: a dialog that chooses products from a tree of categories. The chosen ones stand
+// below the list.
+//
+// It opens with the caller's grid as parameter, whose rows name what is chosen already.
+// After 确定 the grid has one row for each product chosen, with all columns that both
+// know, and message.stringparm is "1"; any other way out leaves "" and the grid alone.
+class w_frame_main_tree_and_detail_dw_1_select : public w_frame_main_tree_and_detail_dw_1
+{
+    Q_OBJECT
+public:
+    explicit w_frame_main_tree_and_detail_dw_1_select(const choice_controls &controls = {});
+
+    QString i_s_uniquecolname = "spcode";     // the key of a row
+    QString i_s_select_flag_col_name = "sel"; // its tick
+
+    int open() override;
+
+protected:
+    int of_arrange() override;
+
+private:
+    friend class choice_rows;
+    void choose(int row, bool chosen);
+    void drop(int row); // of the chosen ones
+    void showticks();
+    int confirm();
+
+    GridCore *i_caller = nullptr;
+
+    struct choose_current : u_cb {
+        using u_cb::u_cb;
+        int clicked() override;
+    };
+    struct drop_current : u_cb {
+        using u_cb::u_cb;
+        int clicked() override;
+    };
+
+public:
+    button uo_new{this, making, "确定", "ok", [this] { confirm(); }};
+    choose_current uo_r_arrow{this, {.width = 320, .taborder = 0, .text = "选入 ↓"}};
+    drop_current uo_l_arrow{this, {.width = 320, .taborder = 0, .text = "移出 ↑"}};
+    u_dw dw_selected_tmp{this, {.name = "dw_selected_tmp", .height = 800, .taborder = 30}};
+};
