@@ -53,8 +53,8 @@ int u_dw::keydown(int key, int flags)
         if (key == Enter)
             return 0;
         if (key == Down && getrow() == rowcount() && i_b_auto_addrow_when_downarrow) {
-            if (appendrow())
-                scrolltorow(rowcount());
+            if (appendrow() && getrow() < rowcount())
+                moveto(rowcount(), nextcell({rowcount(), 0}, true).column);
             return 1;
         }
     }

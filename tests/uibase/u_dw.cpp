@@ -88,7 +88,7 @@ TEST_F(Lines, GrowByTheKeyboardAlone)
         {"a refused text adds no row", 3, "zjsl", "x", Enter, "3 of 3, zjsl", 1},
         {"", 3, "zjsl", "x", Down, "3 of 3, zjsl", 1},
         {"behind the last cell a row begins", 3, "zjsl", "7", Enter, "4 of 4, spdm"},
-        {"and below the last row", 4, "ckcode", "", Down, "5 of 5, ckcode"},
+        {"and below the last row", 4, "ckcode", "", Down, "5 of 5, spdm"},
     };
     for (const auto &c : cases) {
         const std::string action = c.action + (" " + c.column).toStdString();
