@@ -115,6 +115,13 @@ int w_frame::of_enter(u_dw &grid, int row)
     return grid.setfocus();
 }
 
+QString w_frame::of_refuse(u_dw &grid, int row, const QString &column, const QString &text)
+{
+    if (grid.moveto(row, grid.columnnumber(column)) == 1)
+        grid.setfocus();
+    return text;
+}
+
 void w_frame::of_deletecurrent(u_dw &grid)
 {
     // The next row may have taken the number, of which nobody else tells.

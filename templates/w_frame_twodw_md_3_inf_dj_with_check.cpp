@@ -177,6 +177,7 @@ bool document::of_prepare()
     if (!i_s_line_key.isEmpty()) {
         for (int row = 1; row <= dw_detail.rowcount(); row++)
             if (!hasproduct(row) && hasquantity(row)) {
+                of_enter(dw_detail, row);
                 f_msginfo(QString(" 第 %1 行没有指定商品!").arg(row));
                 return false;
             }
@@ -250,7 +251,7 @@ void document::complete()
     QString refusal = wf_check();
     if (refusal.isEmpty() && !i_s_main_date_fieldname.isEmpty() &&
         dw_main.getitem(row, i_s_main_date_fieldname).isnull())
-        refusal = "请指定单据日期!";
+        refusal = of_refuse(dw_main, row, i_s_main_date_fieldname, "请指定单据日期!");
     if (refusal.isEmpty() && pfc_validate() == -1)
         refusal = usemessage.stringparm;
     if (!refusal.isEmpty()) {
@@ -260,7 +261,7 @@ void document::complete()
     if (!claim(i_i_normal))
         return;
 
-    const Value former = dw_main.getitem(row, i_s_main_stat_fieldname);
+    const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
     const QString error = wf_oper();
     if (error.isEmpty()) {
         dw_main.setitem(row, i_s_main_stat_fieldname, i_i_lock); // not before: wf_oper reads what others have completed
@@ -270,8 +271,8 @@ void document::complete()
         }
     }
     sqlca.rollback();
-    dw_main.setcell(row, i_s_main_stat_fieldname, former);
-    dw_main.setitemstatus(row, i_s_main_stat_fieldname, Primary, NotModified);
+    dw_main.setfullstate(header);
+    dw_detail.setfullstate(lines);
     if (!error.isEmpty())
         f_msgerr(error);
 }
@@ -281,13 +282,19 @@ int document::of_reopen(const QString &quantity)
     const QString no = number(), kind = no.left(3);
     if (!of_islocked())
         return f_msginfo("当前单据还没有完成！");
-    if (!gnv_spec.of_canmodify_dj(kind, no))
-        return f_msginfo("本单据已经发生款项数据，所以不能再修改了！");
+    const auto ispaid = [&] { return !gnv_spec.of_canmodify_dj(kind, no); };
+    const QString refusal = "本单据已经发生款项数据，所以不能再修改了！";
+    if (ispaid())
+        return f_msginfo(refusal);
     if (f_msgokcancel("您确定要修改这张已经完成的单据的状态到未完成吗？") != 1)
         return 0;
     const QScopedValueRollback cancelling(ibcancel, true);
     if (!claim(i_i_lock))
         return 0;
+    if (ispaid()) { // while the question stood
+        sqlca.rollback();
+        return f_msginfo(refusal);
+    }
 
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
     const auto negate = [&] {

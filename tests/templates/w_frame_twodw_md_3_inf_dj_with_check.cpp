@@ -138,6 +138,25 @@ TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
     EXPECT_EQ(entered(*window), "1 5");
 }
 
+TEST_F(Document, IsNotReopenedOncePaidElsewhere)
+{
+    enter(*window, "1 5");
+    click(window->uo_lock);
+    QStringList told;
+    setmessageboxhook([&](const MessageBoxCall &call) {
+        told.append(call.text);
+        if (call.buttons == OKCancel) // while the user thinks
+            run("insert into p_paymentdetail (fplsh, detailid, ywfplsh) values ('XSK', 1, ?)", {window->i_s_no}),
+                sqlca.commit();
+        return 1;
+    });
+    window->of_reopen("sltotal");
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(told.last(), "本单据已经发生款项数据，所以不能再修改了！");
+    EXPECT_EQ(stock(), "1 -5");
+    EXPECT_EQ(rows("select stat from p_spxs"), "100");
+}
+
 TEST_F(Document, IsNotDeletedOnceCompletedElsewhere)
 {
     enter(*window, "1 5");
