@@ -1,5 +1,3 @@
-#include "syskit/f_validate_privilege.h"
-
 #include "services/globals.h"
 #include "services/messages.h"
 

@@ -1,0 +1,134 @@
+#include "business/w_gys_wl.h"
+
+#include "vantor/n_cst_spec.h"
+
+const wl_kind supplier_kinds[4] = {
+    {.window = "w_gys_wl_jhd",
+     .code = "JHD",
+     .title = "进货开单",
+     .lines = "d_jhd_detail",
+     .direction = 1,
+     .payment = "w_kx_jhk",
+     .privilege = "m_jxc_main.m_业务管理.m_付款登记",
+     .header = "p_sprkd_fktj.visible=1 p_sprkd_fktj_t.visible=1"},
+    {.window = "w_gys_wl_jzp",
+     .code = "JZP",
+     .title = "赠品进货",
+     .lines = "d_jhd_detail",
+     .direction = 1,
+     .header = "b_pay.visible=0",
+     .captions = "p_sprkddetail_sltotal_t.text='赠品数' p_sprkddetail_spjj.visible=0 p_sprkddetail_zk.visible=0"
+                 " zhje.visible=0 p_spxxb_slv.visible=0 compute_1.visible=0 compute_5.visible=0 compute_5_t.visible=0"
+                 " compute_6.visible=0 compute_6_t.visible=0 compute_7.visible=0 compute_7_t.visible=0"},
+    {.window = "w_gys_wl_jth",
+     .code = "JTH",
+     .title = "退货给供应商",
+     .lines = "d_jhd_detail",
+     .direction = -1,
+     .payment = "w_kx_jtk",
+     .privilege = "m_jxc_main.m_业务管理.m_退货给供应商收款",
+     .captions = "p_sprkddetail_sltotal_t.text='退货数' p_sprkddetail_shtotal_t.text='实退数'"
+                 " p_sprkddetail_spjj_t.text='出仓价' p_sprkddetail_ckcode_t.text='出库仓库'"},
+    {.window = "w_gys_wl_jod",
+     .code = "JOD",
+     .title = "供应商其他往来",
+     .lines = "d_jhd_other",
+     .direction = 0,
+     .payment = "w_kx_jok",
+     .privilege = "m_jxc_main.m_进货.m_供应商其他往来付款",
+     .header = "p_sprkd_dhrq.visible=0 p_sprkd_dhrq_t.visible=0"},
+};
+
+// --- header -----------------------------------------------------------------------------
+
+int w_gys_wl::header::pfc_afterinsertrow(int row)
+{
+    wl_header::pfc_afterinsertrow(row);
+    const QString kind = owner<w_gys_wl>().i_kind.code;
+    setitem(row, "p_sprkd_fplsh", gnv_spec.of_getnextval(kind));
+    setitem(row, "p_sprkd_opname", gnv_logininf.of_getusername());
+    setitem(row, "p_sprkd_opcode", gnv_logininf.of_getuserid().toInt());
+    setitem(row, "p_sprkd_optime", gnv_logininf.of_getworkdate());
+    setitem(row, "p_sprkd_dhrq", gnv_logininf.of_getworkdate());
+    return setitem(row, "p_sprkd_rkfplx", kind);
+}
+
+int w_gys_wl::header::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    wl_header::pfc_itemchanged(row, column, data);
+    if (column != "p_sprkd_khcode")
+        return 0;
+    for (const QString each : {"khdz", "khlxr", "khlxdh", "khcz"})
+        setitem(row, "p_khxxb_" + each, of_getdddwitemstringex(data, column, each));
+    if (owner<w_gys_wl>().i_kind.code != "JHD")
+        return 0;
+    Value term = 0;
+    sqlca.select("select sktj from p_khxxb where khcode = :khcode", {data.toInt()}, {&term});
+    return setitem(row, "p_sprkd_fktj", term);
+}
+
+// --- lines ------------------------------------------------------------------------------
+
+int w_gys_wl::lines::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    i_former = getitem(row, "p_spxxb_spbzs") * getitem(row, "p_sprkddetail_zjsl") + getitem(row, "p_sprkddetail_sjsl");
+    return wl_lines::itemchanged(row, dwo, data);
+}
+
+Value w_gys_wl::lines::of_stockchange(int row, const QString &column) const
+{
+    return column == "spdm" ? i_former : wl_lines::of_stockchange(row, column);
+}
+
+// --- window -----------------------------------------------------------------------------
+
+w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detail = make<lines>})
+{
+    i_s_no_tablename = "p_sprkd";
+    i_s_main_no_fieldname = "p_sprkd_fplsh";
+    i_s_main_stat_fieldname = "p_sprkd_stat";
+    i_s_main_date_fieldname = "p_sprkd_dhrq";
+    i_s_where = QString(" rkfplx = '%1' ").arg(kind.code);
+    i_s_picker = "w_jhd_sel";
+    i_s_party = "p_sprkd_khcode";
+    i_s_noparty = "请指定供货商!";
+    i_s_nodepot = "进货明细数据第 %1 行没有指定收货仓库!";
+
+    dw_main.setdataobject("d_jhd_main");
+    dw_main.i_s_autouniquefiltercol = "p_sprkd_khcode";
+
+    i_s_line_table = "p_sprkddetail_";
+    i_s_price = "p_sprkddetail_spjj";
+    i_s_line_key = "p_sprkddetail_spcode";
+    i_s_line_qty = of_hasgoods() ? "p_sprkddetail_sltotal,p_sprkddetail_shtotal" : i_s_price;
+    dw_detail.i_s_main_link_col_name = "p_sprkd_fplsh";
+    dw_detail.i_s_detail_link_col_name = "p_sprkddetail_fplsh";
+    dw_detail.i_s_fillrownumcol = "p_sprkddetail_detailid";
+    i_product_cols = {{"spmc", "p_spxxb_spmc"},   {"spcode", "p_sprkddetail_spcode"},
+                      {"txm", "p_spxxb_txm"},     {"spgg", "p_spxxb_spgg"},
+                      {"spdw", "p_spxxb_spdw"},   {"spbz", "p_spxxb_spbz"},
+                      {"spbzs", "p_spxxb_spbzs"}, {"slv", "p_spxxb_slv"}};
+    if (of_hasgoods()) {
+        i_product_cols.append({"dj", i_s_price});
+        st_main_inf.settext("进货商品明细");
+    }
+}
+
+int w_gys_wl::pfc_btn_add_click()
+{
+    QList<std::pair<QString, QString>> columns{{"spdm", "p_spxxb_spdm"}};
+    of_pick({.picker = "w_spxx_tree", .key = i_s_line_key, .columns = columns + i_product_cols, .drop_empty = true});
+    return 0;
+}
+
+QString w_gys_wl::of_post(int row)
+{
+    if (i_kind.code == "JHD") { // before the posting, which changes the stock
+        const QString error =
+            gnv_spec.of_recalc_price(dw_detail.getitem(row, i_s_line_key), dw_detail.getitem(row, i_s_price),
+                                     dw_detail.getitem(row, "p_sprkddetail_shtotal"));
+        if (!error.isEmpty())
+            return error;
+    }
+    return w_wl::of_post(row);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "business/w_wl.h"
+
+extern const wl_kind supplier_kinds[4];
+
+// 进货开单, 赠品进货, 退货给供应商, 供应商其他往来: one row of supplier_kinds each.
+//
+// Completing a receipt also works its prices into the cost of the products.
+class w_gys_wl : public w_wl
+{
+    Q_OBJECT
+public:
+    explicit w_gys_wl(const wl_kind &kind);
+
+    int pfc_btn_add_click() override; // 商品
+
+protected:
+    QString of_post(int row) override;
+
+private:
+    struct header : wl_header {
+        using wl_header::wl_header;
+        int pfc_afterinsertrow(int row) override;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+    };
+    struct lines : wl_lines {
+        using wl_lines::wl_lines;
+        Value of_stockchange(int row, const QString &column) const override;
+        int itemchanged(int row, const Item &dwo, const QString &data) override;
+
+        Value i_former; // the quantity by the package of the product that the line had
+    };
+};

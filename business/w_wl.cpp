@@ -1,0 +1,207 @@
+#include "business/w_wl.h"
+
+#include "services/messages.h"
+#include "templates/of_calc_line.h"
+#include "uibase/n_custom_message.h"
+#include "vantor/n_cst_spec.h"
+
+// --- header -----------------------------------------------------------------------------
+
+int wl_header::buttonclicked(int row, int action, const Item &dwo)
+{
+    document_header::buttonclicked(row, action, dwo);
+    auto &window = owner<w_wl>();
+    if (dwo.name == "b_pay" && !window.i_kind.payment.isEmpty())
+        return window.of_pay(window.i_s_party, window.i_kind.privilege, window.i_kind.payment);
+    return dwo.name == "b_unlock" ? window.of_reopen(window.of_linecol("shtotal")) : 0;
+}
+
+// --- lines ------------------------------------------------------------------------------
+
+int wl_lines::pfc_version_control()
+{
+    const wl_kind &kind = owner<w_wl>().i_kind;
+    owner<w_wl>().dw_main.modify(kind.header);
+    modify(kind.captions);
+    return document_lines::pfc_version_control();
+}
+
+int wl_lines::pfc_afterinsertrow(int row)
+{
+    document_lines::pfc_afterinsertrow(row);
+    const auto &window = owner<w_wl>();
+    for (const char *column : {"zjsl", "sjsl", "zk"})
+        setitem(row, window.of_linecol(column), 0);
+    if (!window.of_hasgoods())
+        return setitem(row, window.of_linecol("shtotal"), 1);
+    return of_setitemmustindddw(row, window.of_linecol("ckcode"), gnv_spec.of_getini("Local", "Depot").toInt());
+}
+
+int wl_lines::pfc_after_itemchanged(const QString &column, int row)
+{
+    document_lines::pfc_after_itemchanged(column, row);
+    const auto &window = owner<w_wl>();
+    if (column == "p_spxxb_spdm")
+        for (const auto &[from, to] : window.i_product_cols)
+            setitem(row, to, lookup(column, getitem(row, column), from));
+    if (!window.of_hasgoods())
+        return 0;
+
+    const auto cell = [&](const char *name) { return getitem(row, window.of_linecol(name)); };
+    const line_numbers line = of_calc_line({.zjsl = cell("zjsl"),
+                                            .sjsl = cell("sjsl"),
+                                            .spbzs = getitem(row, "p_spxxb_spbzs"),
+                                            .sltotal = cell("sltotal"),
+                                            .shtotal = cell("shtotal"),
+                                            .price = getitem(row, window.i_s_price),
+                                            .zk = cell("zk"),
+                                            .zhje = getitem(row, "zhje")},
+                                           column);
+    const auto store = [&](const QString &name, const Value &value) {
+        if (!(getitem(row, name) == value) && !value.isnull())
+            setitem(row, name, value);
+    };
+    store(window.of_linecol("sltotal"), line.sltotal);
+    store(window.of_linecol("zk"), line.zk);
+    store("zhje", line.zhje);
+    return 0;
+}
+
+Value wl_lines::of_stockchange(int row, const QString &column) const
+{
+    if (column == "shtotal")
+        return getitem(row, owner<w_wl>().of_linecol(column));
+    if (column == "spdm" || column == "zjsl" || column == "sjsl")
+        return getitem(row, owner<w_wl>().of_linecol("sltotal"));
+    return 0;
+}
+
+int wl_lines::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const int answer = document_lines::itemchanged(row, dwo, data);
+    auto &window = owner<w_wl>();
+    if (answer == 1 || !window.of_hasgoods())
+        return answer;
+    const QString warning = window.wf_kcsxx(getitem(row, window.of_linecol("spcode")),
+                                            of_stockchange(row, dwo.name.section('_', -1)) * window.i_kind.direction);
+    if (!warning.isEmpty())
+        f_msginfo(warning);
+    return answer;
+}
+
+// Amounts are not stored. The quantities are, and stay, whatever package a product has today.
+int wl_lines::retrieveend(int rowcount)
+{
+    const int answer = document_lines::retrieveend(rowcount);
+    const auto &window = owner<w_wl>();
+    for (int row = 1; row <= rowcount && window.of_hasgoods(); row++) {
+        const Value delivered = getitem(row, window.of_linecol("shtotal"));
+        const Value quantity = delivered.isnull() ? getitem(row, window.of_linecol("sltotal")) : delivered;
+        setcell(row, "zhje",
+                quantity * getitem(row, window.i_s_price) - getitem(row, window.of_linecol("zk")).number());
+        setitemstatus(row, "zhje", Primary, NotModified);
+    }
+    return answer;
+}
+
+// --- window -----------------------------------------------------------------------------
+
+w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
+    w_frame_twodw_md_3_inf_dj_with_check(controls), i_kind(kind)
+{
+    settitle(kind.title);
+    dw_detail.setdataobject(kind.lines);
+    if (of_hasgoods())
+        return;
+    uo_add.setvisible(false); // it chooses products
+    uo_autocheck.setvisible(false);
+    uo_delete_detail.is_text = "删除项目";
+    st_main_inf.settext("期初请输入正数，预付款请输入负数");
+}
+
+int w_wl::pfc_open()
+{
+    dw_main.modify(gnv_spec.of_isadmin() ? "b_unlock.visible=1" : "b_unlock.visible=0");
+    return w_frame_twodw_md_3_inf_dj_with_check::pfc_open();
+}
+
+QString w_wl::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
+
+int w_wl::pfc_validate()
+{
+    if (dw_detail.rowcount() > 0)
+        return 0;
+    dw_detail.setfocus();
+    usemessage.stringparm = "没有输入明细数据!不能保存!";
+    return -1;
+}
+
+int w_wl::wf_autocheck()
+{
+    const QString delivered = of_linecol("shtotal");
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        dw_detail.setitem(row, delivered, dw_detail.getitem(row, of_linecol("sltotal")));
+        dw_detail.pfc_after_itemchanged(delivered, row);
+    }
+    return 0;
+}
+
+QString w_wl::wf_check()
+{
+    if (dw_main.getitem(dw_main.getrow(), i_s_party).isnull())
+        return of_refuse(dw_main, dw_main.getrow(), i_s_party, i_s_noparty);
+    const int lines = dw_detail.rowcount();
+    if (!lines) {
+        dw_detail.setfocus();
+        return "没有指定明细数据!";
+    }
+
+    for (int row = 1; row <= lines; row++) {
+        if (of_hasgoods()) {
+            if (dw_detail.getitem(row, of_linecol("ckcode")).isnull())
+                return of_refuse(dw_detail, row, of_linecol("ckcode"), i_s_nodepot.arg(row));
+            continue;
+        }
+        const Value item = dw_detail.getitem(row, of_linecol("spcode")), amount = dw_detail.getitem(row, i_s_price);
+        if (item == -2 && amount > 0)
+            return of_refuse(dw_detail, row, i_s_price, "预付款请输入负数!");
+        if (item == -1 && amount < 0)
+            return of_refuse(dw_detail, row, i_s_price, "期初请输入正数!");
+    }
+    for (int row = 1; row <= lines; row++)
+        if (dw_detail.getitem(row, of_linecol("shtotal")).number() == Decimal(0))
+            return of_refuse(dw_detail, row, of_linecol("shtotal"), QString(" 第 %1 行必须输入数量!").arg(row));
+    return {};
+}
+
+QString w_wl::wf_oper()
+{
+    QString error;
+    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty() && of_hasgoods(); row++)
+        error = of_post(row);
+    return error;
+}
+
+QString w_wl::of_post(int row)
+{
+    const int header = dw_main.getrow();
+    return gnv_spec.of_addkc(dw_detail.getitem(row, of_linecol("ckcode")), dw_detail.getitem(row, of_linecol("spcode")),
+                             dw_detail.getitem(row, of_linecol("shtotal")) * i_kind.direction,
+                             dw_main.getitem(header, i_s_main_date_fieldname),
+                             dw_main.getitem(header, i_s_main_no_fieldname).text());
+}
+
+QString w_wl::wf_kcsxx(const Value &alspcode, const Value &adecsltotal)
+{
+    Value upper, lower, name, stock;
+    sqlca.select("select kcsx, kcxx, spmc, (select sum(sltotal) from p_spkcb where spcode = :spcode)"
+                 " from p_spxxb where spcode = :spcode",
+                 {alspcode}, {&upper, &lower, &name, &stock});
+    const Value total = stock + adecsltotal;
+    QString warning;
+    if (total > upper)
+        warning += " " + name.text() + "的库存已经超过库存上限\r\n";
+    if (total < lower)
+        warning += " " + name.text() + "的库存已经低于库存下限\r\n";
+    return warning;
+}

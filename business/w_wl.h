@@ -1,0 +1,74 @@
+#pragma once
+
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+
+// A kind of documents with a partner: one row of a table.
+struct wl_kind {
+    QString window, code, title;
+    QString lines;                        // their definition
+    int direction;                        // goods come into the warehouse, 1, or leave it, -1; 0 = money alone
+    QString payment = {}, privilege = {}; // what 结算 opens, and the menu item that has to be granted
+    QString header = {}, captions = {};   // what modify changes in the header and in the lines
+};
+
+// The header, with the buttons that pay the document and open it again.
+class wl_header : public document_header
+{
+public:
+    using document_header::document_header;
+    int buttonclicked(int row, int action, const Item &dwo) override;
+};
+
+// The lines. A product brings along what its list knows of it; quantity, discount and
+// amount follow from one another.
+class wl_lines : public document_lines
+{
+public:
+    using document_lines::document_lines;
+
+    // The quantity by which an edit of that column, without its table, changes the stock.
+    virtual Value of_stockchange(int row, const QString &column) const;
+
+    int pfc_version_control() override;
+    int pfc_afterinsertrow(int row) override;
+    int pfc_after_itemchanged(const QString &column, int row) override;
+    int itemchanged(int row, const Item &dwo, const QString &data) override;
+    int retrieveend(int rowcount) override;
+};
+
+// What documents of purchase and of sale have in common.
+//
+// Goods are posted with the quantity really delivered, shtotal, on the document's date.
+// Documents about money alone have lines for balances and prepayments.
+class w_wl : public w_frame_twodw_md_3_inf_dj_with_check
+{
+    Q_OBJECT
+public:
+    w_wl(const wl_kind &kind, const document_controls &controls);
+
+    const wl_kind &i_kind;
+
+    // --- settings, made in constructors -------------------------------------------
+
+    QString i_s_party;                                 // column of dw_main
+    QString i_s_line_table;                            // prefix of the lines' own columns, "p_sprkddetail_"
+    QString i_s_price;                                 // column of dw_detail
+    QString i_s_noparty, i_s_nodepot;                  // refusals of wf_check; %1 is the line
+    QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
+
+    QString of_linecol(const QString &column) const { return i_s_line_table + column; }
+    bool of_hasgoods() const { return i_kind.direction != 0; }
+
+    // Warns when the stock of a product, changed by that quantity, passes its limits.
+    QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
+
+    int pfc_open() override;
+    int pfc_validate() override;
+    QString wf_getno() override;
+    int wf_autocheck() override; // all was delivered as written
+    QString wf_check() override;
+    QString wf_oper() override;
+
+protected:
+    virtual QString of_post(int row); // one line of wf_oper
+};

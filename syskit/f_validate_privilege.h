@@ -1,6 +1,0 @@
-#pragma once
-
-#include <QString>
-
-// What everybody calls as f_validate_privilege, see globals.h.
-bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage);

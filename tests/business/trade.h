@@ -1,0 +1,69 @@
+#pragma once
+
+#include "business/business.h"
+#include "platform/ui/lifecycle.h"
+#include "templates/templates.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+#include "term/term.h"
+#include "tests/company.h"
+#include "uibase/uibase.h"
+#include "vantor/n_cst_spec.h"
+
+using Document = w_frame_twodw_md_3_inf_dj_with_check;
+
+// Somebody who buys and sells the products A, B and C: 12 to a package, at the prices
+// 1, 2 and 3, bought from 11 and 12, sold to 21, stored in 1 and 2.
+class TradeTest : public CompanyTest
+{
+protected:
+    TradeTest()
+    {
+        registeruibase();
+        registertemplates();
+        registerterm();
+        registerbusiness();
+        f_validate_privilege = [](const QString &, const QString &, const QString &, bool) { return true; };
+        run("insert into p_stock (ckcode, ckmc) values (1, '一库'), (2, '二库')");
+        run("insert into p_spxxb (spcode, spdm, spmc, spbzs, dj, useit) values"
+            " (1, 'A', '可乐', 12, 1, 1), (2, 'B', '雪碧', 12, 2, 1), (3, 'C', '果汁', 12, 3, 1)");
+        run("insert into p_khxxb (khcode, khdm, khmc, khlx, khdz, sktj) values"
+            " (11, 'G1', '清源', '01', '河边1号', 30), (12, 'G2', '茗山', '01', null, 0), (21, 'K1', '李四', '02', "
+            "null, 0)");
+        sqlca.commit();
+    }
+    ~TradeTest() override
+    {
+        Lifecycle::deleteall();
+        f_validate_privilege = {};
+    }
+
+    static Document &open(const QString &window) { return *static_cast<Document *>(opensheet(window, Another)); }
+
+    // Types into cells of the last line one after another: "spdm=A sjsl=10". The names are
+    // those of the columns without their tables; an empty text takes the value away.
+    static void enter(Document &window, const QString &cells)
+    {
+        u_dw &lines = window.dw_detail;
+        for (const QString &cell : cells.split(' ', Qt::SkipEmptyParts)) {
+            const QString name = cell.section('=', 0, 0), text = cell.section('=', 1);
+            int column = 1;
+            while (lines.definition().column(column).name.section('_', -1) != name)
+                column++;
+            if (text.isEmpty()) {
+                lines.setitem(lines.rowcount(), column, Value());
+                continue;
+            }
+            lines.moveto(lines.rowcount(), column);
+            lines.edittext(text);
+            EXPECT_EQ(lines.accepttext(), 1);
+        }
+    }
+    static QString stock()
+    {
+        return rows("select ckcode, spcode, sltotal from p_spkcb order by 1, 2").replace('\n', ", ");
+    }
+    static QString costs()
+    {
+        return rows("select cbj from p_spxxb where spcode > 0 order by spcode").replace('\n', ' ');
+    }
+};

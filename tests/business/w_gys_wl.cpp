@@ -1,0 +1,113 @@
+#include "tests/business/trade.h"
+
+using SupplierDocuments = TradeTest;
+
+TEST_F(SupplierDocuments, AreEnteredByKeysAlone)
+{
+    Document &w = open("w_gys_wl_jhd");
+    type("g1\rGH-7\r\r\r"); // supplier, its number, date, days to pay
+    for (int line = 0; line < 4; line++)
+        type("a\r\r1\r\r\r\r\r\r"     // one package
+             "雪\r\r\r5\r\r2.5\r\r\r" // five units at another price
+             "c\r\r2\r\r20\r\r\r\r"); // less than written
+    EXPECT_EQ(w.dw_detail.rowcount(), 13);
+    click(w.uo_save);
+    EXPECT_EQ(rows("select rkfplx, khcode, lhfph, dhrq, fktj, opname, stat from p_sprkd"),
+              "JHD 11 GH-7 2004-02-10 00:00:00 30 系统管理员 0");
+    const QString three = "%1 1 1 12 null 1\n%2 2 1 5 null 2.5\n%3 3 1 24 20 3";
+    QStringList lines;
+    for (int line = 1; line <= 12; line += 3)
+        lines << three.arg(line).arg(line + 1).arg(line + 2);
+    EXPECT_EQ(rows("select detailid, spcode, ckcode, sltotal, shtotal, spjj from p_sprkddetail"), lines.join('\n'));
+}
+
+TEST_F(SupplierDocuments, PostTheirGoodsOnceAndTakeThemBack)
+{
+    const struct {
+        QString window, line, stock, cost; // of 30 pieces at 4 each
+    } cases[] = {
+        {"w_gys_wl_jhd", "spdm=A sjsl=10 spjj=5 shtotal=10", "1 1 40", "4.25"},
+        {"w_gys_wl_jzp", "spdm=A sjsl=10 shtotal=10", "1 1 40", "4"},
+        {"w_gys_wl_jth", "spdm=A sjsl=10 spjj=5 shtotal=10", "1 1 20", "4"},
+        {"w_gys_wl_jod", "spdm=期初 spjj=100", "1 1 30", "4"},
+    };
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 30)");
+    run("update p_spxxb set cbj = 4 where spcode = 1");
+    sqlca.commit();
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.window.toStdString());
+        Document &w = open(c.window);
+        w.dw_main.setitem(1, "p_sprkd_khcode", 11);
+        enter(w, c.line);
+        for (int time = 0; time < 2; time++) {
+            click(w.uo_lock);
+            click(w.uo_lock);
+            EXPECT_EQ(stock(), c.stock);
+            EXPECT_EQ(costs().section(' ', 0, 0), c.cost);
+            const Answers sure{1, 1};
+            w.of_reopen("p_sprkddetail_shtotal");
+            EXPECT_EQ(stock(), "1 1 30");
+            EXPECT_EQ(costs().section(' ', 0, 0), "4");
+        }
+    }
+}
+
+TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
+{
+    Document &w = open("w_gys_wl_jhd");
+    w.dw_main.setitem(1, "p_sprkd_khcode", 11);
+    for (const QString product : {"A", "B", "C"}) {
+        enter(w, "spdm=" + product + " zjsl=1 zk=2");
+        w.dw_detail.insertrow(0);
+    }
+    click(w.uo_autocheck);
+    const QString columns = "p_spxxb_spdm p_sprkddetail_shtotal p_sprkddetail_zk zhje";
+    const QString entered = rows(w.dw_detail, columns).section('\n', 0, 2);
+    run("create temp trigger full before insert on p_kclog when new.spcode = 3"
+        " begin select raise(abort, 'disk full'); end");
+    sqlca.commit();
+    {
+        const Answers told{1};
+        click(w.uo_lock);
+        EXPECT_EQ(told.texts, QStringList("disk full"));
+    }
+    EXPECT_EQ(stock() + costs() + rows("select stat from p_sprkd"), "null null null");
+    EXPECT_EQ(rows(w.dw_detail, columns), entered);
+    run("drop trigger full");
+    sqlca.commit();
+    click(w.uo_lock);
+    EXPECT_EQ(stock(), "1 1 12, 1 2 12, 1 3 12");
+    EXPECT_EQ(rows("select stat from p_sprkd"), "100");
+}
+
+TEST_F(SupplierDocuments, ShowWhatHasToBeMended)
+{
+    const struct {
+        QString window, header, lines, refusal, mended; // by typing on
+    } cases[] = {
+        {"w_gys_wl_jhd", "p_sprkd_khcode", "spdm=A shtotal=5", "请指定供货商!", "g1\r"},
+        {"w_gys_wl_jhd", "p_sprkd_dhrq", "spdm=A shtotal=5", "请指定单据日期!", "20040210\r"},
+        {"w_gys_wl_jhd", "", "spdm=A shtotal=5 ckcode=", "进货明细数据第 1 行没有指定收货仓库!", "二\r"},
+        {"w_gys_wl_jhd", "", "spdm=A sjsl=5", " 第 1 行必须输入数量!", "5\r"},
+        {"w_gys_wl_jhd", "", "shtotal=5", " 第 1 行没有指定商品!", "a\r"},
+        {"w_gys_wl_jhd", "", "", "没有指定明细数据!", "a\r\r\r\r5\r"},
+        {"w_gys_wl_jod", "", "spdm=预付款 spjj=100", "预付款请输入负数!", "-100\r"},
+        {"w_gys_wl_jod", "", "spdm=期初 spjj=-100", "期初请输入正数!", "100\r"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.refusal.toStdString());
+        Document &w = open(c.window);
+        w.dw_main.setitem(1, "p_sprkd_khcode", 11);
+        if (!c.header.isEmpty())
+            w.dw_main.setitem(1, c.header, Value());
+        enter(w, c.lines);
+        {
+            const Answers told{1};
+            click(w.uo_lock);
+            EXPECT_EQ(told.texts, QStringList(c.refusal));
+        }
+        type(c.mended);
+        click(w.uo_lock);
+        EXPECT_EQ(rows("select stat from p_sprkd where fplsh = ?", {w.i_s_no}), "100");
+    }
+}
