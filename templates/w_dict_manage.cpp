@@ -63,6 +63,8 @@ int w_dict_manage::entries::rowfocuschanged(int row)
 code_entry w_dict_manage::current() const
 {
     const int row = dw_dict_manage.getrow();
+    if (!row)
+        return {};
     return {dw_dict_manage.getitem(row, "val").text(), dw_dict_manage.getitem(row, "display").text()};
 }
 

@@ -60,5 +60,5 @@ public:
     button uo_new{this, making, "确定", "ok", [this] { confirm(); }};
     choose_current uo_r_arrow{this, {.width = 320, .taborder = 0, .text = "选入 ↓"}};
     drop_current uo_l_arrow{this, {.width = 320, .taborder = 0, .text = "移出 ↑"}};
-    u_dw dw_selected_tmp{this, {.name = "dw_selected_tmp", .height = 800, .taborder = 30}};
+    u_dw dw_selected_tmp{this, {.name = "dw_selected_tmp", .height = 800, .taborder = 0}};
 };

@@ -1,0 +1,59 @@
+#include "templates/w_dict_manage.h"
+
+#include "platform/ui/lifecycle.h"
+#include "templates/templates.h"
+#include "templates/w_dict_edit.h"
+#include "tests/company.h"
+#include "uibase/uibase.h"
+
+namespace
+{
+struct Lists : w_dict_manage {
+    Lists() { i_s_wherelist = "'areas','yhbm'"; }
+};
+}
+
+class CodeLists : public CompanyTest
+{
+protected:
+    ~CodeLists() override { Lifecycle::deleteall(); }
+};
+
+TEST_F(CodeLists, ChangeEntryByEntry)
+{
+    registeruibase();
+    registertemplates();
+    registerclass("lists", [] { return new Lists; });
+    run("insert into t_dictlist (dictid, cname, levelcount, levellen, orderid) values ('AREAS', '地区', 2, '12', 0)");
+    run("delete from t_dict where dictid = 'YHBM' and val > '02'");
+    sqlca.commit();
+    Lists &w = static_cast<Lists &>(*opensheet("lists"));
+    idle();
+    const auto stored = [](const QString &list) {
+        return rows("select val, display, theend from t_dict where dictid = ? order by val", {list});
+    };
+    const InDialogs dialogs([](Window &window) { type(static_cast<w_dict_edit &>(window).sle_name, "新\r\r"); });
+    click(w.uo_addbrother);
+    click(w.uo_addchild);
+    EXPECT_FALSE(w.uo_addchild.enabled()); // there is no third level
+    click(w.uo_addbrother);
+    EXPECT_EQ(stored("AREAS"), "1 新 0\n101 新 1\n102 新 1");
+    {
+        const Answers sure{1, 1, 1, 1};
+        click(w.uo_delete); // 102
+        w.dw_dict_manage.scrolltorow(1);
+        click(w.uo_delete); // has 101
+        EXPECT_EQ(sure.texts.last(), "该数据已经被使用，不能删除！");
+        w.dw_dict_manage.scrolltorow(2);
+        click(w.uo_delete);
+    }
+    EXPECT_EQ(stored("AREAS"), "1 新 1");
+
+    run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (11, '11', '甲', '02')");
+    press(w.tv_dictlist, 40);
+    click(w.uo_edit);
+    w.dw_dict_manage.scrolltorow(2);
+    const Answers sure{1, 1};
+    click(w.uo_delete); // somebody works there
+    EXPECT_EQ(stored("YHBM"), "01 新 1\n02 财务部 1");
+}
