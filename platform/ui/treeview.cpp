@@ -81,7 +81,11 @@ public:
     static int handleof(const QTreeWidgetItem *item) { return item ? static_cast<const Node *>(item)->handle : -1; }
     int handleof(const QModelIndex &index) const { return handleof(itemFromIndex(index)); }
     QTreeWidgetItem *rootoritem(Node *node) const { return node ? node : invisibleRootItem(); }
-    void jumpto(Node *node) { static_cast<Selection *>(selectionModel())->moveto(indexFromItem(node)); }
+    void jumpto(Node *node)
+    {
+        static_cast<Selection *>(selectionModel())->moveto(indexFromItem(node));
+        viewport()->update(); // the whole rows; Qt would draw their texts only
+    }
 
 private:
     // Nobody selects what cannot be seen.
