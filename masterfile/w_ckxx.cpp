@@ -1,7 +1,6 @@
 #include "masterfile/w_ckxx.h"
 
-#include "services/messages.h"
-#include "vantor/n_cst_spec.h"
+#include "masterfile/records.h"
 
 w_ckxx::w_ckxx() : w_frame_onedw_1({.main = make<main>})
 {
@@ -13,19 +12,11 @@ w_ckxx::w_ckxx() : w_frame_onedw_1({.main = make<main>})
     uo_filter.setvisible(false); // they are few
 }
 
-int w_ckxx::main::pfc_beforedeleterow(int row)
-{
-    u_dw_custom::pfc_beforedeleterow(row);
-    const QString refusal = gnv_spec.of_candelete("CK", getitem(row, "ckcode"));
-    return refusal.isEmpty() ? 0 : f_msginfo(refusal);
-}
+int w_ckxx::main::pfc_beforedeleterow(int row) { return f_askdelete("CK", getitem(row, "ckcode")); }
 
 int w_ckxx::main::pfc_beforeupdate(bool accept, bool resetflag)
 {
-    const int answer = u_dw_custom::pfc_beforeupdate(accept, resetflag);
-    for (int row = 1; answer >= 0 && row <= deletedcount(); row++)
-        for (const QString table : {"p_spkcb", "p_spqcb"})
-            if (sqlca.exec("delete from " + table + " where ckcode = ?", {getitem(row, "ckcode", Delete)}) != 0)
-                return -1;
-    return answer;
+    if (f_deletebelongings("CK", f_deletedkeys(*this, "ckcode")) < 0)
+        return -1;
+    return u_dw_custom::pfc_beforeupdate(accept, resetflag);
 }

@@ -13,6 +13,6 @@ private:
     struct main : u_dw_custom {
         using u_dw_custom::u_dw_custom;
         int pfc_beforedeleterow(int row) override;
-        int pfc_beforeupdate(bool accept, bool resetflag) override; // what belongs to deleted ones goes too
+        int pfc_beforeupdate(bool accept, bool resetflag) override;
     };
 };

@@ -1,3 +1,5 @@
+#include "syskit/f_validate_privilege.h"
+
 #include "services/globals.h"
 #include "services/messages.h"
 

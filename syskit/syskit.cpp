@@ -1,12 +1,11 @@
 #include "syskit/syskit.h"
 
 #include "platform/ui/application.h"
+#include "syskit/f_validate_privilege.h"
 #include "syskit/w_about.h"
 #include "syskit/w_change_pwd.h"
 #include "syskit/w_login.h"
 #include "syskit/w_pub_password_affirm.h"
-
-bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage);
 
 void registersyskit()
 {

@@ -84,6 +84,7 @@ QString n_cst_spec::of_candelete(const QString &askey, const Value &alkeyvalue)
         {u"CK"_s,
          {u"该仓库"_s, u"ckcode"_s,
           u"p_spxsdetail.ckcode p_sprkddetail.ckcode p_spdb.dcckcode p_spdb.drckcode p_profitloss.ckcode"_s}},
+        {u"ZY"_s, {u"该职员"_s, {}, u"p_spxs.handler p_payment.handler p_paymentother.handler"_s}},
     };
     const auto record = records.constFind(askey.toUpper());
     if (record == records.constEnd())

@@ -28,7 +28,8 @@ public:
     // Whether a completed document may be opened again: no payment or invoice names it.
     bool of_canmodify_dj(const QString &astype, const QString &asfplsh);
 
-    // Why a partner (KH), product (SP) or warehouse (CK) may not be deleted, or "".
+    // Why a partner (KH), product (SP), warehouse (CK) or member of staff (ZY) may not be
+    // deleted, or "".
     QString of_candelete(const QString &askey, const Value &alkeyvalue);
 
     // --- stock ---------------------------------------------------------------

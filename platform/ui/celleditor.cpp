@@ -182,6 +182,15 @@ void CellEditor::mouseReleaseEvent(QMouseEvent *event)
         MaskEdit::mouseReleaseEvent(event);
 }
 
+// Qt forgets what was selected when the focus goes, and a new sheet gives and takes it
+// several times.
+void CellEditor::focusInEvent(QFocusEvent *event)
+{
+    MaskEdit::focusInEvent(event);
+    if (event->reason() == Qt::OtherFocusReason && !grid_.ispending())
+        selectAll();
+}
+
 void CellEditor::focusOutEvent(QFocusEvent *event)
 {
     MaskEdit::focusOutEvent(event);

@@ -15,10 +15,10 @@ public:
 
     // Shows the current cell there. Its text is selected when another cell was shown before.
     void show(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
-    void hideaway(); // keeps the focus
-    void leave();    // shows no cell any more
+    void hideaway();        // keeps the focus
+    void leave();           // shows no cell any more
     void finishcomposing(); // what stands in the input method belongs to the cell shown
-    void refresh();  // the text, when others than the user have changed it
+    void refresh();         // the text, when others than the user have changed it
 
 private:
     void dress(const GridSheet::Place &place);
@@ -31,6 +31,7 @@ private:
     void mouseMoveEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void inputMethodEvent(QInputMethodEvent *event) override;
 
@@ -39,6 +40,6 @@ private:
     qint64 record_ = 0;
     int column_ = 0;
     QString askedmask_;
-    QString known_; // the text as the grid knows it
+    QString known_;    // the text as the grid knows it
     QString composed_; // stands in the input method
 };

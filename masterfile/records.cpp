@@ -1,0 +1,67 @@
+#include "masterfile/records.h"
+
+#include "services/globals.h"
+#include "services/messages.h"
+#include "services/texts.h"
+#include "vantor/n_cst_spec.h"
+
+int f_askdelete(const QString &kind, const Value &key)
+{
+    const QString refusal = gnv_spec.of_candelete(kind, key);
+    return refusal.isEmpty() ? 0 : f_msginfo(refusal);
+}
+
+int f_deletebelongings(const QString &kind, const QList<Value> &keys)
+{
+    static const struct {
+        QString kind, sql;
+    } belongings[] = {
+        {"KH", "delete from p_khspxx where khcode = :key"},
+        {"KH", "delete from p_cx_kh_detail where fplsh in (select fplsh from p_cx_kh where khcode = :key)"},
+        {"KH", "delete from p_cx_kh where khcode = :key"},
+        {"SP", "delete from p_khspxx where spcode = :key"},
+        {"SP", "delete from p_cx_kh_detail where spcode = :key"},
+        {"SP", "delete from p_spqcb where spcode = :key"},
+        {"SP", "delete from p_spkcb where spcode = :key"},
+        {"CK", "delete from p_spqcb where ckcode = :key"},
+        {"CK", "delete from p_spkcb where ckcode = :key"},
+        {"ZY", "delete from p_user_privilege where yhdm = (select yhdm from p_yhxxb where yhcode = :key)"},
+        {"ZY", "update p_khxxb set handler = null where handler = :key"},
+    };
+    QString refusal;
+    for (const Value &key : keys) {
+        if (refusal.isEmpty())
+            refusal = gnv_spec.of_candelete(kind, key);
+        for (const auto &each : belongings)
+            if (refusal.isEmpty() && each.kind == kind && sqlca.exec(each.sql, {key}) != 0)
+                refusal = sqlca.sqlerrtext;
+    }
+    if (refusal.isEmpty())
+        return 0;
+    sqlca.rollback();
+    f_msginfo(refusal);
+    return -1;
+}
+
+QList<Value> f_deletedkeys(const GridCore &grid, const QString &column)
+{
+    QList<Value> keys;
+    for (int row = 1; row <= grid.deletedcount(); row++)
+        keys.append(grid.getitem(row, column, Delete));
+    return keys;
+}
+
+void f_freecode(u_dw &grid, int row, const QString &column)
+{
+    const QString sql = "select count(*) from " + grid.describe("grid.updatetable") + " where " + column + " = :code";
+    QString code = grid.getitem(row, column).text();
+    const auto taken = [&] {
+        int stored = 0;
+        sqlca.select(sql, {code}, {&stored});
+        return stored > 0 || (row > 1 && grid.findvalue(column, code, 1, row - 1) > 0);
+    };
+    while (!code.isEmpty() && taken())
+        code = f_inccode(code);
+    if (!code.isEmpty())
+        grid.setitem(row, column, code);
+}

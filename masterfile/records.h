@@ -1,0 +1,18 @@
+#pragma once
+
+#include "uibase/u_dw.h"
+
+// What the windows of partners (KH), products (SP), warehouses (CK) and staff (ZY) share.
+
+// For pfc_beforedeleterow: 0, or 1 after the user has read why the record has to stay.
+int f_askdelete(const QString &kind, const Value &key);
+
+// For a save: what belongs to these records alone goes with them, and who would name them
+// still does so no more. 0, or -1 after everything has been taken back and the user
+// has read why, since documents may have come meanwhile.
+int f_deletebelongings(const QString &kind, const QList<Value> &keys);
+QList<Value> f_deletedkeys(const GridCore &grid, const QString &column);
+
+// For a new row whose table has more rows than the grid shows: raises its code until
+// nobody else has it.
+void f_freecode(u_dw &grid, int row, const QString &column);

@@ -1,0 +1,130 @@
+#include "masterfile/w_cx_kh.h"
+
+#include "services/messages.h"
+#include "uibase/n_custom_message.h"
+
+w_cx_kh::w_cx_kh() :
+    w_frame_main_tree_and_mddw({.main = make<promotions>, .detail = make<prices>, .tree = make<customers>})
+{
+    settitle("促销-客户");
+    tv_main->i_i_levelcount = 2;
+    tv_main->i_b_showdata = false;
+    tv_main->addpicture("pic\\16\\bag.bmp");
+    tv_main->addpicture("pic\\16\\book.bmp");
+
+    dw_main.setdataobject("d_cx_kh");
+    dw_main.i_b_auto_addrow_when_downarrow = false;
+    dw_main.i_b_doubleclicksort = true;
+    dw_main.i_s_fillsequencecol = "fplsh";
+    dw_main.i_s_sequence = "pubsequence";
+    dw_main.i_b_allow_main_modified_changerow = false;
+
+    dw_detail.setdataobject("d_cx_kh_detail");
+    dw_detail.i_s_main_link_col_name = "fplsh,khcode";
+    dw_detail.i_s_detail_link_col_name = "p_cx_kh_detail_fplsh,p_khspxx_khcode";
+    dw_detail.i_s_autouniquefiltercol = "p_spxxb_spdm";
+    dw_detail.i_s_fillrownumcol = "p_cx_kh_detail_detailid";
+    dw_detail.i_b_autodecimalformat = true;
+    dw_detail.of_linktodddw("p_spxxb_spdm", "pfj", "p_spxxb_pfj");
+    static_cast<prices &>(dw_detail).i_s_product_col = "p_cx_kh_detail_spcode";
+}
+
+// --- customers ------------------------------------------------------------------------
+
+tree_query w_cx_kh::customers::pfc_need_data(int, int parentlevel, const QString &)
+{
+    if (parentlevel == 0)
+        return {"select 0 khcode, '所有客户' khmc from dummy"};
+    return {"select khcode, khmc from p_khxxb where khlx = :type order by khdm", {gci_client}};
+}
+
+int w_cx_kh::customers::selectionchanged(int oldhandle, int newhandle)
+{
+    const int answer = header_tree::selectionchanged(oldhandle, newhandle);
+    auto &window = owner<w_cx_kh>();
+    const QString readonly = of_getlevel(newhandle) < 2 ? "grid.readonly=yes" : "grid.readonly=no";
+    window.dw_main.modify(readonly);
+    window.dw_detail.modify(readonly);
+    return answer;
+}
+
+Value w_cx_kh::customer() const { return tv_main->of_getdata(tv_main->of_currentitemhandle()).whole64(); }
+
+bool w_cx_kh::hascustomer() { return !(customer() == 0) || !f_msginfo("增加促销单必须指定客户！"); }
+
+// --- promotions -----------------------------------------------------------------------
+
+int w_cx_kh::pfc_btn_new_click() { return hascustomer() ? w_frame_main_tree_and_mddw::pfc_btn_new_click() : 0; }
+
+int w_cx_kh::promotions::pfc_afterinsertrow(int row)
+{
+    u_dw_main::pfc_afterinsertrow(row);
+    setitem(row, "khcode", owner<w_cx_kh>().customer());
+    return setitem(row, "stat", 0);
+}
+
+// The key of a copy comes with its save.
+int w_cx_kh::promotions::pfc_paste_item(const QString &column, int) { return column != "khcode" && column != "fplsh"; }
+
+int w_cx_kh::promotions::rbuttonup(int x, int y, int row, const Item &dwo)
+{
+    i_b_can_copy = !(owner<w_cx_kh>().customer() == 0);
+    return u_dw_main::rbuttonup(x, y, row, dwo);
+}
+
+// --- their prices -----------------------------------------------------------------------
+
+int w_cx_kh::pfc_btn_add_click()
+{
+    if (!hascustomer())
+        return 0;
+    if (!dw_main.getrow())
+        return f_msginfo("请先新建促销单！");
+    usemessage.longparm = customer().whole64();
+    return of_pick({.picker = "w_spxx_tree_spec_customer",
+                    .key = "p_cx_kh_detail_spcode",
+                    .columns = {{"spdm", "p_spxxb_spdm"}},
+                    .keep_twice = false,
+                    .drop_empty = true,
+                    .after = [this](int row) {
+                        dw_detail.of_refreshlink(row, "p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"));
+                    }});
+}
+
+int w_cx_kh::pfc_validate()
+{
+    usemessage.stringparm = static_cast<prices &>(dw_detail).of_check(false);
+    return usemessage.stringparm.isEmpty() ? 0 : -1;
+}
+
+int w_cx_kh::prices::insertrow(int before)
+{
+    if (!owner<w_cx_kh>().dw_main.getrow()) {
+        f_msginfo("请先新建促销单！");
+        return -1;
+    }
+    return product_lines::insertrow(before);
+}
+
+int w_cx_kh::prices::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    if (column != i_s_product_col)
+        return 0;
+    Value usual = 0;
+    sqlca.select("select dj from p_khspxx where spcode = ? and khcode = ?", {data, getitem(row, "p_khspxx_khcode")},
+                 {&usual});
+    return setitem(row, "p_khspxx_dj", usual);
+}
+
+int w_cx_kh::prices::pfc_paste_item(const QString &column, int clipboardrow)
+{
+    if (column == "p_cx_kh_detail_detailid" || column == "p_khspxx_dj")
+        return 0;
+    return product_lines::pfc_paste_item(column, clipboardrow);
+}
+
+int w_cx_kh::prices::rbuttonup(int x, int y, int row, const Item &dwo)
+{
+    i_b_can_copy = owner<w_cx_kh>().dw_main.getrow() > 0;
+    return product_lines::rbuttonup(x, y, row, dwo);
+}

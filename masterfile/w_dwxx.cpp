@@ -1,0 +1,16 @@
+#include "masterfile/w_dwxx.h"
+
+w_dwxx::w_dwxx()
+{
+    settitle("单位信息");
+    i_b_onlysave = true;
+    dw_main.setdataobject("d_dwxx");
+}
+
+int w_dwxx::of_write()
+{
+    const int answer = w_frame_onedw_onlysave::of_write();
+    if (answer == 1)
+        gnv_logininf.of_refresh();
+    return answer;
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "templates/w_frame_onedw_1.h"
+
+// 单位信息: the own company, whose name heads what is printed.
+class w_dwxx : public w_frame_onedw_onlysave
+{
+    Q_OBJECT
+public:
+    w_dwxx();
+
+protected:
+    int of_write() override;
+};

@@ -1,0 +1,39 @@
+#include "masterfile/w_gysxx.h"
+
+#include "masterfile/records.h"
+#include "services/texts.h"
+
+w_gysxx::w_gysxx() : w_frame_onedw_1({.main = make<main>})
+{
+    settitle("供应商信息");
+    dw_main.setdataobject("d_khxx");
+    dw_main.modify("handler.visible=0 handler_t.visible=0"); // salespeople look after customers
+    dw_main.i_b_dddw_defaultvalue = false;
+    dw_main.i_s_fillsequencecol = "khcode";
+    dw_main.i_s_sequence = "pubsequence";
+    dw_main.i_i_sequencefilltype = 3;
+    dw_main.i_s_autoinccol = "khdm";
+    dw_main.i_b_can_copyfromexcel = true;
+}
+
+int w_gysxx::main::pfc_afterinsertrow(int row)
+{
+    u_dw_custom::pfc_afterinsertrow(row);
+    return setitem(row, "khlx", gci_provider);
+}
+
+int w_gysxx::main::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    if (column == "khmc")
+        setitem(row, "pycode", f_getfirstletter(data));
+    return 0;
+}
+
+int w_gysxx::main::pfc_beforedeleterow(int row) { return f_askdelete("KH", getitem(row, "khcode")); }
+
+int w_gysxx::main::pfc_beforeupdate(bool accept, bool resetflag)
+{
+    if (f_deletebelongings("KH", f_deletedkeys(*this, "khcode")) < 0)
+        return -1;
+    return u_dw_custom::pfc_beforeupdate(accept, resetflag);
+}

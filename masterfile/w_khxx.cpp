@@ -1,0 +1,93 @@
+#include "masterfile/w_khxx.h"
+
+#include "masterfile/records.h"
+#include "services/texts.h"
+#include "uibase/n_custom_message.h"
+
+w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<items>})
+{
+    settitle("客户信息");
+    uo_new.is_text = "增加客户";
+    uo_delete_main.is_text = "删除客户";
+    uo_add.is_text = "商品清单";
+    uo_delete_detail.is_text = "删除商品";
+    uo_query.setvisible(false);
+    st_main_inf.settext("商品清单");
+
+    dw_main.setdataobject("d_khxx");
+    dw_main.setheight(1100);
+    dw_main.i_s_fillsequencecol = "khcode";
+    dw_main.i_s_sequence = "pubsequence";
+    dw_main.i_s_autoinccol = "khdm";
+    dw_main.i_b_can_copyfromexcel = true;
+
+    dw_detail.setdataobject("d_khspxx");
+    dw_detail.i_s_main_link_col_name = "khcode";
+    dw_detail.i_s_detail_link_col_name = "p_khspxx_khcode";
+    dw_detail.i_s_autouniquefiltercol = "p_spxxb_spdm";
+    dw_detail.i_b_can_copy = dw_detail.i_b_can_copyfromexcel = true;
+    dw_detail.i_b_autodecimalformat = true;
+    static_cast<items &>(dw_detail).i_s_product_col = "p_khspxx_spcode";
+}
+
+void w_khxx::showname(const QString &name) { st_main_inf.settext("客户名称: " + name); }
+
+// --- customers ------------------------------------------------------------------------
+
+int w_khxx::customers::pfc_afterinsertrow(int row)
+{
+    u_dw_main::pfc_afterinsertrow(row);
+    return setitem(row, "khlx", gci_client);
+}
+
+int w_khxx::customers::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    if (column != "khmc")
+        return 0;
+    if (row == getrow())
+        owner<w_khxx>().showname(data);
+    return setitem(row, "pycode", f_getfirstletter(data));
+}
+
+int w_khxx::customers::rowfocuschanged(int row)
+{
+    const int answer = u_dw_main::rowfocuschanged(row);
+    if (row > 0)
+        owner<w_khxx>().showname(getitem(row, "khmc").text());
+    return answer;
+}
+
+int w_khxx::customers::pfc_beforedeleterow(int row) { return f_askdelete("KH", getitem(row, "khcode")); }
+
+int w_khxx::customers::pfc_deleting(int row) { return f_deletebelongings("KH", {getitem(row, "khcode")}); }
+
+// --- what he buys ------------------------------------------------------------------------
+
+int w_khxx::items::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    if (column != i_s_product_col || i_b_pasting)
+        return 0;
+    Value barcode, wholesale, retail;
+    sqlca.select("select txm, coalesce(pfj, 0), lsj from p_spxxb where spcode = ?", {data},
+                 {&barcode, &wholesale, &retail});
+    setitem(row, "p_khspxx_khsptxm", barcode);
+    setitem(row, "p_khspxx_dj", wholesale);
+    return setitem(row, "p_spxxb_lsj", retail);
+}
+
+int w_khxx::pfc_btn_add_click()
+{
+    return of_pick({.picker = "w_spxx_tree",
+                    .key = "p_khspxx_spcode",
+                    .columns = {{"spdm", "p_spxxb_spdm"}},
+                    .drop_empty = true,
+                    .after = [this](int row) {
+                        dw_detail.of_refreshlink(row, "p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"));
+                    }});
+}
+
+int w_khxx::pfc_validate()
+{
+    usemessage.stringparm = static_cast<items &>(dw_detail).of_check(true);
+    return usemessage.stringparm.isEmpty() ? 0 : -1;
+}

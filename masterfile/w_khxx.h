@@ -1,0 +1,34 @@
+#pragma once
+
+#include "masterfile/product_lines.h"
+#include "templates/w_frame_twodw_md_3.h"
+
+// 客户信息: the customers, and below them what the current one buys, with his own codes
+// and prices. A customer whom documents name stays.
+class w_khxx : public w_frame_twodw_md_3_inf
+{
+    Q_OBJECT
+public:
+    w_khxx();
+
+    int pfc_btn_add_click() override; // 商品清单
+    int pfc_validate() override;
+
+private:
+    struct customers : u_dw_main {
+        using u_dw_main::u_dw_main;
+        int pfc_retrieve() override { return retrieve({gci_client}); }
+        int pfc_afterinsertrow(int row) override;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+        int pfc_beforedeleterow(int row) override;
+        int pfc_deleting(int row) override;
+        int rowfocuschanged(int row) override;
+    };
+
+    struct items : product_lines {
+        using product_lines::product_lines;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+    };
+
+    void showname(const QString &name);
+};

@@ -1,0 +1,46 @@
+#include "masterfile/w_privilege.h"
+
+#include "platform/ui/menu.h"
+#include "services/menutosql.h"
+#include "services/messages.h"
+
+w_privilege::w_privilege() : w_frame_main_tree_and_detail_dw_1_d_tree({.tree = make<users>, .grants = make<menuitems>})
+{
+    settitle("权限设置");
+    i_s_nullmsg = "请先输入职员信息!";
+    i_s_tv_detail_data_col_name = "itemid";
+    tv_main.i_i_levelcount = 2;
+    tv_detail.i_b_showdata = false;
+    dw_detail.setdataobject("d_user_privilege");
+    dw_detail.i_s_main_link_col_name = "#1";
+    dw_detail.i_s_detail_link_col_name = "yhdm";
+    of_addbutton(uo_query, "cb_1", "刷新", "make", [this] { refresh(); });
+}
+
+int w_privilege::pfc_open()
+{
+    for (u_tv *tree : {static_cast<u_tv *>(&tv_main), static_cast<u_tv *>(&tv_detail)})
+        for (int root = tree->finditem(RootItem, 0); root > 0; root = tree->finditem(NextItem, root))
+            tree->expanditem(root);
+    return w_frame_main_tree_and_detail_dw_1_d_tree::pfc_open();
+}
+
+tree_query w_privilege::users::pfc_need_data(int, int parentlevel, const QString &parentdata)
+{
+    if (parentlevel == 0)
+        return {"select val, display from t_dict where dictid = 'YHBM' order by val"};
+    return {"select yhdm, yhmc from p_yhxxb where yhbm = :department order by yhdm", {parentdata}};
+}
+
+void w_privilege::refresh()
+{
+    QString error = f_menutosql(*m_jxc_main, "Vantorel", mainroot);
+    if (error.isEmpty())
+        error = f_menutosql(*m_jxc_report, "Vantorel", reportroot);
+    if (error.isEmpty() && sqlca.commit() != 0)
+        error = sqlca.sqlerrtext;
+    if (error.isEmpty())
+        return;
+    sqlca.rollback();
+    f_msgerr(error);
+}

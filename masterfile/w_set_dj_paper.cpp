@@ -1,0 +1,24 @@
+#include "masterfile/w_set_dj_paper.h"
+
+#include "services/globals.h"
+
+w_set_dj_paper::w_set_dj_paper() : w_response({.title = "单据纸张设置", .width = 1742, .height = 720})
+{
+    dw_1.setdataobject("d_user_paper");
+    dw_1.i_b_auto_addrow_when_downarrow = false;
+    setcancelbutton(&cb_2);
+}
+
+int w_set_dj_paper::open()
+{
+    w_response::open();
+    dw_1.settransobject(sqlca);
+    return dw_1.retrieve();
+}
+
+int w_set_dj_paper::save()
+{
+    if (dw_1.accepttext() != 1)
+        return 0;
+    return dw_1.update() < 1 ? sqlca.rollback() : sqlca.commit();
+}

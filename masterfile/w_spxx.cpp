@@ -1,0 +1,166 @@
+#include "masterfile/w_spxx.h"
+
+#include "masterfile/records.h"
+#include "platform/ui/application.h"
+#include "services/messages.h"
+#include "services/texts.h"
+#include "vantor/n_cst_spec.h"
+
+w_spxx::w_spxx() :
+    w_frame_main_tree_and_detail_dw_1_inf({.tree = make<categories>, .detail = make<products>, .inf = make<u_dw>})
+{
+    settitle("商品基本信息");
+    uo_add.is_text = "新增商品";
+    uo_query.setvisible(false);
+    i_b_dont_open_when_null = false;
+    tv_main.i_b_init_fill_all = true;
+    tv_main.i_b_canedit = true;
+
+    dw_detail.setdataobject("d_spxx_main");
+    dw_detail.i_s_main_link_col_name = "val";
+    dw_detail.i_s_detail_link_col_name = "spdl";
+    dw_detail.i_s_fillsequencecol = "spcode";
+    dw_detail.i_s_sequence = "pubsequence";
+    dw_detail.i_i_sequencefilltype = 3;
+    dw_detail.i_s_autoinccol = "spdm";
+    dw_detail.i_b_auto_set_dict = false;
+    dw_detail.i_b_autodecimalformat = true;
+    dw_detail.i_b_can_copyfromexcel = true;
+    dw_detail.i_b_excel_flag = true;
+    dw_inf->setdataobject("d_spxx_other");
+}
+
+int w_spxx::pfc_open()
+{
+    // The first category is mostly a group of others, without products of its own.
+    post(this, [this] {
+        for (int child;
+             !dw_detail.rowcount() && (child = tv_main.finditem(ChildItem, tv_main.of_currentitemhandle())) > 0;)
+            tv_main.selectitem(child);
+    });
+    return w_frame_main_tree_and_detail_dw_1_inf::pfc_open();
+}
+
+// --- categories -----------------------------------------------------------------------
+
+// Runs them in their order: "", or the first error, after which nothing of them is left.
+static QString runall(const QList<std::pair<QString, Arguments>> &statements)
+{
+    for (const auto &[sql, args] : statements)
+        if (sqlca.exec(sql, args) != 0) {
+            const QString error = sqlca.sqlerrtext;
+            sqlca.rollback();
+            return error;
+        }
+    return {};
+}
+
+static const QString newcategory = "insert into t_dict (dictid, val, display, theend) values ('SPDL', ?, ?, 1)";
+static const QString endscategory = "update t_dict set theend = ? where dictid = 'SPDL' and val = ?";
+
+tree_query w_spxx::categories::pfc_need_all_data()
+{
+    return {"select val, display from t_dict where dictid = 'SPDL' order by val"};
+}
+
+QString w_spxx::categories::pfc_addbrother(const QString &code, const QString &name)
+{
+    return runall({{newcategory, {code, name}}});
+}
+
+QString w_spxx::categories::pfc_addchild(const QString &parentcode, const QString &, const QString &code,
+                                         const QString &name)
+{
+    return runall({{newcategory, {code, name}}, {endscategory, {0, parentcode}}});
+}
+
+QString w_spxx::categories::pfc_modifyitem(const QString &oldcode, const QString &, const QString &newcode,
+                                           const QString &newname)
+{
+    return runall(
+        {{"update t_dict set val = ?, display = ? where dictid = 'SPDL' and val = ?", {newcode, newname, oldcode}},
+         {"update p_spxxb set spdl = ? where spdl = ?", {newcode, oldcode}}});
+}
+
+QString w_spxx::categories::pfc_deleteitem(const QString &parentcode, const QString &, const QString &code,
+                                           const QString &, bool parentisend)
+{
+    int products = 0;
+    if (sqlca.select("select count(*) from p_spxxb where spdl = ?", {code}, {&products}) != 0)
+        return sqlca.sqlerrtext;
+    if (products > 0)
+        return "已经有属于本类别的商品，不能删除！";
+    QList<std::pair<QString, Arguments>> statements{{"delete from t_dict where dictid = 'SPDL' and val = ?", {code}}};
+    if (parentisend)
+        statements.append({endscategory, {1, parentcode}});
+    return runall(statements);
+}
+
+// --- products -------------------------------------------------------------------------
+
+int w_spxx::products::pfc_retrieve1(const Value &category)
+{
+    return retrieve({category, gnv_spec.of_getini("Local", "SP_Show_All") != "0"});
+}
+
+int w_spxx::products::insertrow(int before)
+{
+    if (owner<w_spxx>().tv_main.of_currentitemhandle() > 0)
+        return code_rows::insertrow(before);
+    f_msginfo("请先在左边树中右击鼠标增加商品类别!");
+    return -1;
+}
+
+int w_spxx::products::pfc_afterinsertrow(int row)
+{
+    code_rows::pfc_afterinsertrow(row);
+    f_freecode(*this, row, "spdm"); // other categories have products too
+    return 0;
+}
+
+int w_spxx::products::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    return column == "spmc" ? setitem(row, "pycode", f_getfirstletter(data)) : 0;
+}
+
+int w_spxx::products::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const int answer = code_rows::itemchanged(row, dwo, data);
+    const Value limit = data;
+    if (dwo.name == "kcsx" && limit <= getitem(row, "kcxx"))
+        return f_msgerr("所设置的库存上限必须大于库存下限");
+    if (dwo.name == "kcxx" && limit >= getitem(row, "kcsx"))
+        return f_msgerr("所设置的库存下限必须小于库存上限");
+    return answer;
+}
+
+int w_spxx::products::pfc_beforedeleterow(int row) { return f_askdelete("SP", getitem(row, "spcode")); }
+
+int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
+{
+    if (f_deletebelongings("SP", f_deletedkeys(*this, "spcode")) < 0 ||
+        code_rows::pfc_beforeupdate(accept, resetflag) < 0)
+        return -1;
+    // As long as nothing is in stock, the cost follows the purchase price.
+    for (int row = 1; row <= rowcount(); row++) {
+        if (getitemstatus(row, "dj", Primary) == NotModified)
+            continue;
+        Decimal stock;
+        sqlca.select("select sum(sltotal) from p_spkcb where spcode = ?", {getitem(row, "spcode")}, {&stock});
+        if (stock <= 0)
+            setitem(row, "cbj", getitem(row, "dj"));
+    }
+    return 0;
+}
+
+int w_spxx::products::pfc_dberror(int code, const QString &, const QString &, Buffer, int row)
+{
+    if (code != Transaction::DuplicateIndex)
+        return 0;
+    sqlca.rollback(); // nobody shall wait until the user has read it
+    f_msginfo("您输入了重复的商品编码！不能保存！");
+    scrolltorow(row);
+    setcolumn("spdm");
+    setfocus();
+    return 1;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+
+// 商品基本信息: the products by category, and where the current one lies. The categories
+// are edited in their tree. A product with stock, or that documents name, stays.
+class w_spxx : public w_frame_main_tree_and_detail_dw_1_inf
+{
+    Q_OBJECT
+public:
+    w_spxx();
+
+    int pfc_open() override;
+
+private:
+    struct categories : code_tree {
+        using code_tree::code_tree;
+        tree_query pfc_need_all_data() override;
+        QString pfc_addbrother(const QString &code, const QString &name) override;
+        QString pfc_addchild(const QString &parentcode, const QString &parentname, const QString &code,
+                             const QString &name) override;
+        QString pfc_modifyitem(const QString &oldcode, const QString &oldname, const QString &newcode,
+                               const QString &newname) override;
+        QString pfc_deleteitem(const QString &parentcode, const QString &parentname, const QString &code,
+                               const QString &name, bool parentisend) override;
+    };
+
+    struct products : code_rows {
+        using code_rows::code_rows;
+        int pfc_retrieve1(const Value &category) override;
+        int insertrow(int before) override; // needs a category
+        int pfc_afterinsertrow(int row) override;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+        int itemchanged(int row, const Item &dwo, const QString &data) override;
+        int pfc_beforedeleterow(int row) override;
+        int pfc_beforeupdate(bool accept, bool resetflag) override;
+        int pfc_dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
+    };
+};

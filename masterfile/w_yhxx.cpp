@@ -1,0 +1,102 @@
+#include "masterfile/w_yhxx.h"
+
+#include "masterfile/records.h"
+#include "services/messages.h"
+#include "services/password.h"
+#include "vantor/n_cst_spec.h"
+
+w_yhxx::w_yhxx() : w_frame_main_tree_and_detail_dw_1({.tree = make<departments>, .detail = make<staff>})
+{
+    settitle("职员信息");
+    uo_query.setvisible(false);
+    tv_main.i_i_levelcount = 2;
+
+    dw_detail.setdataobject("d_yhxx");
+    dw_detail.i_s_main_link_col_name = "#1";
+    dw_detail.i_s_detail_link_col_name = "yhbm";
+    dw_detail.i_s_fillsequencecol = "yhcode";
+    dw_detail.i_s_sequence = "pubsequence";
+    dw_detail.i_i_sequencefilltype = 3;
+    dw_detail.i_s_autoinccol = "yhdm";
+    dw_detail.i_b_dddw_defaultvalue = false;
+    dw_detail.i_b_excel_flag = true;
+}
+
+tree_query w_yhxx::departments::pfc_need_data(int, int parentlevel, const QString &)
+{
+    if (parentlevel == 0)
+        return {"select '' val, :name display from dummy", {gnv_logininf.of_getconame()}};
+    return {"select val, display from t_dict where dictid = 'YHBM' order by val"};
+}
+
+int w_yhxx::staff::pfc_retrieve1(const Value &department)
+{
+    return retrieve({department.text().isEmpty() ? Value("%") : department});
+}
+
+// --- one more -------------------------------------------------------------------------
+
+int w_yhxx::staff::insertrow(int before)
+{
+    const auto &tree = owner<w_yhxx>().tv_main;
+    if (tree.of_getlevel(tree.of_currentitemhandle()) > 1)
+        return code_rows::insertrow(before);
+    f_msginfo("增加职员必须指定部门，如果您还没有定义好部门，请先到系统基础资料中增加部门！");
+    return -1;
+}
+
+int w_yhxx::staff::pfc_afterinsertrow(int row)
+{
+    code_rows::pfc_afterinsertrow(row);
+    f_freecode(*this, row, "yhdm"); // other departments have staff too
+    return setitem(row, "yhmm", hashpassword(gnv_spec.of_parm("default_pwd")));
+}
+
+// --- codes, by which users log in and are granted what they may do ----------------------
+
+bool w_yhxx::staff::isadmin(int row) const
+{
+    return getitemstatus(row, 0, Primary) < New && getitem(row, "yhdm", Primary, true) == "00";
+}
+
+int w_yhxx::staff::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    if (dwo.name == "yhdm" && isadmin(row) && data != "00")
+        return f_msginfo("系统管理员的编码不能修改！");
+    return code_rows::itemchanged(row, dwo, data);
+}
+
+int w_yhxx::staff::pfc_beforedeleterow(int row)
+{
+    return isadmin(row) ? f_msginfo("系统管理员不能删除！") : f_askdelete("ZY", getitem(row, "yhcode"));
+}
+
+int w_yhxx::staff::pfc_beforeupdate(bool accept, bool resetflag)
+{
+    if (f_deletebelongings("ZY", f_deletedkeys(*this, "yhcode")) < 0)
+        return -1;
+    if (!movegrants()) {
+        const QString error = sqlca.sqlerrtext;
+        sqlca.rollback();
+        f_msgerr(error);
+        return -1;
+    }
+    return code_rows::pfc_beforeupdate(accept, resetflag);
+}
+
+bool w_yhxx::staff::movegrants()
+{
+    const QString move = "update p_user_privilege set yhdm = ? where yhdm = ?";
+    QList<std::pair<QString, QString>> moved; // under a name that nobody has, since two may swap their codes
+    for (int row = 1; row <= rowcount(); row++) {
+        const QString old = getitem(row, "yhdm", Primary, true).text(), now = getitem(row, "yhdm").text();
+        if (getitemstatus(row, 0, Primary) != DataModified || old == now)
+            continue;
+        moved.append({QChar(1) + old, now});
+        if (sqlca.exec(move, {moved.last().first, old}) != 0)
+            return false;
+    }
+    return std::ranges::all_of(moved, [&](const auto &each) {
+        return sqlca.exec(move, {each.second, each.first}) == 0;
+    });
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+
+// 职员信息: the staff by department; above the departments stands the company with
+// everybody. Each of them can log in, at first with the password that new users get.
+class w_yhxx : public w_frame_main_tree_and_detail_dw_1
+{
+    Q_OBJECT
+public:
+    w_yhxx();
+
+    int pfc_open() override { return tv_main.expanditem(tv_main.finditem(RootItem, 0)); }
+
+private:
+    struct departments : code_tree {
+        using code_tree::code_tree;
+        tree_query pfc_need_data(int parenthandle, int parentlevel, const QString &parentdata) override;
+    };
+
+    struct staff : code_rows {
+        using code_rows::code_rows;
+        int pfc_retrieve1(const Value &department) override;
+        int insertrow(int before) override; // needs a department
+        int pfc_afterinsertrow(int row) override;
+        int itemchanged(int row, const Item &dwo, const QString &data) override;
+        int pfc_beforedeleterow(int row) override;
+        int pfc_beforeupdate(bool accept, bool resetflag) override;
+
+    private:
+        bool isadmin(int row) const;
+        bool movegrants(); // to the new codes
+    };
+};

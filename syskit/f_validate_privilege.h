@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QString>
+
+// What everybody calls as f_validate_privilege, see globals.h.
+bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage);

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "masterfile/masterfile.h"
+#include "platform/ui/lifecycle.h"
+#include "syskit/syskit.h"
+#include "templates/templates.h"
+#include "tests/company.h"
+#include "uibase/u_dw.h"
+#include "uibase/uibase.h"
+
+// Somebody who keeps the master data of a firm that has a few of everything.
+class MasterData : public CompanyTest
+{
+protected:
+    MasterData()
+    {
+        registeruibase();
+        registertemplates();
+        registersyskit();
+        registermasterfile();
+        run("insert into t_dict (dictid, val, display, theend) values ('SPDL', '01', '饮料', 0),"
+            " ('SPDL', '01001', '茶', 1), ('SPDL', '02', '纸品', 1)");
+        run("insert into p_spxxb (spcode, spdm, spmc, spdl, pfj, useit) values (11, '101', '绿茶', '01001', 2, 1),"
+            " (12, '102', '红茶', '01001', 3, 1), (13, '103', '卷纸', '02', 5, 1)");
+        run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (21, 'K1', '甲店', '02'), (22, 'K2', '乙店', '02'),"
+            " (23, 'G1', '茶厂', '01')");
+        run("insert into p_stock (ckcode, ckmc) values (31, '一号'), (32, '二号')");
+        run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (41, '01', '王', '01'), (42, '02', '李', '02')");
+        run("insert into p_khspxx (khcode, spcode, dj) values (21, 11, 1.8)");
+        run("insert into p_cx_kh (fplsh, khcode, beginrq, endrq) values (51, 21, '2004-02-01', '2004-02-29')");
+        run("insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values (51, 1, 11, 1.5)");
+        run("insert into pubsequence (sequence, val) values (60, 1)");
+        sqlca.commit();
+        openwindow("w_mismdimain");
+    }
+    ~MasterData() override { Lifecycle::deleteall(); }
+
+    // Opens it or brings it forward; the user sees what belongs to its first tree item.
+    template <class T> static T &open(const QString &name)
+    {
+        auto *window = static_cast<T *>(opensheet(name));
+        idle();
+        return *window;
+    }
+
+    static u_dw &grid(const Window &window, const QString &name)
+    {
+        for (Control *control : window.controls())
+            if (control->classname() == name)
+                return static_cast<u_dw &>(*control);
+        Q_UNREACHABLE();
+    }
+
+    // Types into a cell of the first row that shows this text there.
+    static void enter(u_dw &grid, const QString &column, const QString &shown, const QString &text)
+    {
+        const int row = grid.findvalue(column, shown, 1, grid.rowcount());
+        ASSERT_GT(row, 0) << shown.toStdString();
+        grid.moveto(row, grid.columnnumber(column));
+        type(grid, text);
+    }
+};

@@ -1,0 +1,123 @@
+#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+#include "templates/w_frame_twodw_md_3.h"
+#include "tests/masterfile/masterdata.h"
+
+// Selects this item of the window's first tree, if it has one.
+static void choose(Window &window, const QString &data)
+{
+    for (Control *control : window.controls())
+        if (auto *tree = qobject_cast<u_tv_db *>(control)) {
+            tree->expandall(tree->finditem(RootItem, 0));
+            tree->selectitem(tree->of_getitem_by_data(data));
+            return idle();
+        }
+}
+
+TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
+{
+    const struct {
+        QString window, item, grid, column, before, stored;
+    } cases[] = {
+        {"w_ckxx", "", "dw_main", "ckmc", "一号", "select ckmc from p_stock where ckcode = 31"},
+        {"w_cx_kh", "21", "dw_detail", "p_cx_kh_detail_cxj", "1.5", "select cxj from p_cx_kh_detail"},
+        {"w_dwxx", "", "dw_main", "dwmc", "本公司", "select dwmc from p_dwxxb"},
+        {"w_gysxx", "", "dw_main", "khmc", "茶厂", "select khmc from p_khxxb where khcode = 23"},
+        {"w_kh_xyed", "", "dw_main", "alert_line", "null", "select alert_line from p_khxxb where khcode = 21"},
+        {"w_khxx", "", "dw_main", "khmc", "甲店", "select khmc from p_khxxb where khcode = 21"},
+        {"w_khxx", "", "dw_detail", "p_khspxx_dj", "1.8", "select dj from p_khspxx where khcode = 21"},
+        {"w_spxx", "01001", "dw_detail", "spmc", "绿茶", "select spmc from p_spxxb where spcode = 11"},
+        {"w_yhxx", "01", "dw_detail", "yhmc", "王", "select yhmc from p_yhxxb where yhcode = 41"},
+    };
+    constexpr int yes = 1, no = 2, cancel = 3;
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + '.' + c.column).toStdString());
+        const auto open = [&]() -> w_frame & {
+            auto &window = MasterData::open<w_frame>(c.window);
+            choose(window, c.item);
+            return window;
+        };
+        const auto change = [&](w_frame &window) {
+            u_dw &rows = grid(window, c.grid);
+            rows.moveto(1, rows.columnnumber(c.column));
+            type(rows, "7");
+        };
+        const auto shown = [&](w_frame &window) { return rows(grid(window, c.grid), c.column).section('\n', 0, 0); };
+
+        w_frame &window = open();
+        EXPECT_EQ(shown(window), c.before);
+        change(window);
+        click(window.uo_rollback);
+        EXPECT_EQ(shown(window), c.before);
+        change(window);
+        {
+            const Answers answers{cancel, no};
+            click(window.uo_exit);
+            EXPECT_EQ(shown(window), "7");
+            click(window.uo_exit);
+        }
+        w_frame &again = open();
+        EXPECT_EQ(shown(again), c.before);
+        change(again);
+        {
+            const Answers answers{yes};
+            click(again.uo_exit);
+        }
+        EXPECT_EQ(rows(c.stored), "7");
+        w_frame &last = open();
+        EXPECT_EQ(shown(last), "7");
+        click(last.uo_exit); // nothing to ask
+    }
+}
+
+TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
+{
+    const struct {
+        QString window, item, grid, column, shown, refusal;
+    } needed[] = {
+        {"w_khxx", "", "dw_main", "khmc", "甲店", "该客户已经有单据，不能删除！"},
+        {"w_gysxx", "", "dw_main", "khmc", "茶厂", "该供应商已经有单据，不能删除！"},
+        {"w_spxx", "01001", "dw_detail", "spmc", "绿茶", "该商品已经有单据，不能删除！"},
+        {"w_ckxx", "", "dw_main", "ckmc", "一号", "该仓库已经有单据，不能删除！"},
+        {"w_yhxx", "01", "dw_detail", "yhmc", "王", "该职员已经有单据，不能删除！"},
+    };
+    run("insert into p_spxs (fplsh, saletype, khcode, handler) values ('XSD1', 'XSD', 21, 41)");
+    run("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode) values ('XSD1', 1, 11, 31)");
+    run("insert into p_sprkd (fplsh, rkfplx, khcode) values ('JHD1', 'JHD', 23)");
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (31, 11, 0)");
+    run("insert into p_spqcb (synd, ckcode, spcode, qjxh, sltotal) values (2004, 31, 11, 0, 5)");
+    run("insert into p_user_privilege (yhdm, itemid) values ('01', '01')");
+    run("update p_khxxb set handler = 41 where khcode = 22");
+    sqlca.commit();
+    const QString belongings = "select (select count(*) from p_khspxx), (select count(*) from p_cx_kh),"
+                               " (select count(*) from p_cx_kh_detail), (select count(*) from p_spkcb),"
+                               " (select count(*) from p_spqcb), (select count(*) from p_user_privilege),"
+                               " (select count(handler) from p_khxxb)";
+    const auto remove = [&](const auto &c) -> w_frame & {
+        auto &window = open<w_frame>(c.window);
+        choose(window, c.item);
+        u_dw &rows = grid(window, c.grid);
+        rows.moveto(rows.findvalue(c.column, c.shown, 1, rows.rowcount()), 1);
+        rows.deleterow(rows.getrow());
+        return window;
+    };
+    for (const auto &c : needed) {
+        const Answers told{1};
+        remove(c);
+        EXPECT_EQ(told.texts.join(""), c.refusal);
+    }
+
+    run("delete from p_spxs");
+    run("delete from p_spxsdetail");
+    run("delete from p_sprkd");
+    sqlca.commit();
+    EXPECT_EQ(rows(belongings), "1 1 1 1 1 1 1");
+    for (const auto &c : needed) {
+        const Answers sure = c.window == "w_khxx" ? Answers{1} : Answers{};
+        click(remove(c).uo_save);
+    }
+    EXPECT_EQ(rows(belongings), "0 0 0 0 0 0 0");
+    EXPECT_EQ(rows("select khmc from p_khxxb"), "乙店");
+    EXPECT_EQ(rows("select spmc from p_spxxb"), "红茶\n卷纸");
+    EXPECT_EQ(rows("select ckmc from p_stock"), "二号");
+    EXPECT_EQ(rows("select yhdm from p_yhxxb"), "00\n02");
+}
