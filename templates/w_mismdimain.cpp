@@ -23,10 +23,7 @@ private:
 class Group : public MenuItem
 {
 public:
-    Group(MenuDesign design, std::function<void(Group &)> fill) :
-        MenuItem((design.group = true, design)), fill_(std::move(fill))
-    {
-    }
+    Group(const MenuDesign &design, std::function<void(Group &)> fill) : MenuItem(design), fill_(std::move(fill)) { }
     int opening() override
     {
         qDeleteAll(QList(item()));
@@ -88,9 +85,9 @@ w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .heigh
     system->additem(new m_window({.text = "关于"}, {.window = "w_jxc_about", .sheet = false}));
     system->additem(new Command({.text = "退出"}, [this] { closewindow(this); }));
 
-    m_sheet = new Group({.name = "m_sheet", .text = "操作", .enabled = false}, fillsheetmenu);
+    m_sheet = new Group({.name = "m_sheet", .text = "操作", .enabled = false, .group = true}, fillsheetmenu);
     m_mdimain.additem(m_sheet);
-    m_mdimain.additem(new Group({.name = "m_windows", .text = "窗口"}, fillwindowmenu));
+    m_mdimain.additem(new Group({.name = "m_windows", .text = "窗口", .group = true}, fillwindowmenu));
     showmenu(m_mdimain, *menubar());
 }
 
