@@ -5,6 +5,7 @@ w_dwxx::w_dwxx()
     settitle("单位信息");
     i_b_onlysave = true;
     dw_main.setdataobject("d_dwxx");
+    dw_main.setborder(0);
 }
 
 int w_dwxx::of_write()

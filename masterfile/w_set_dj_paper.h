@@ -26,7 +26,7 @@ private:
     };
 
 public:
-    u_dw dw_1{this, {.name = "dw_1", .x = 40, .y = 40, .width = 1300, .height = 440, .taborder = 10}};
+    u_dw dw_1{this, {.name = "dw_1", .x = 40, .y = 40, .width = 1300, .height = 440, .taborder = 10, .border = 0}};
     save_button cb_1{this, {.x = 1400, .y = 40, .width = 302, .height = 96, .taborder = 20, .text = "保存"}};
     exit_button cb_2{this, {.x = 1400, .y = 168, .width = 302, .height = 96, .taborder = 30, .text = "退出"}};
     u_st st_1{this,

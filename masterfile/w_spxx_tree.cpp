@@ -7,6 +7,7 @@ static const QString usual = "  "; // the code of his list: as long as a categor
 
 w_spxx_tree::w_spxx_tree(const choice_controls &controls) : w_frame_main_tree_and_detail_dw_1_select(controls)
 {
+    setdefaultbutton(&uo_new);
     tv_main.i_b_init_fill_all = true;
     dw_detail.setdataobject("d_spxx_main_sel");
     dw_detail.i_s_main_link_col_name = "val";

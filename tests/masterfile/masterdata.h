@@ -5,7 +5,7 @@
 #include "syskit/syskit.h"
 #include "templates/templates.h"
 #include "tests/company.h"
-#include "uibase/u_dw.h"
+#include "uibase/u_tv_db.h"
 #include "uibase/uibase.h"
 
 // Somebody who keeps the master data of a firm that has a few of everything.
@@ -20,12 +20,13 @@ protected:
         registermasterfile();
         run("insert into t_dict (dictid, val, display, theend) values ('SPDL', '01', '饮料', 0),"
             " ('SPDL', '01001', '茶', 1), ('SPDL', '02', '纸品', 1)");
-        run("insert into p_spxxb (spcode, spdm, spmc, spdl, pfj, useit) values (11, '101', '绿茶', '01001', 2, 1),"
-            " (12, '102', '红茶', '01001', 3, 1), (13, '103', '卷纸', '02', 5, 1)");
+        run("insert into p_spxxb (spcode, spdm, spmc, pycode, spdl, pfj, useit) values"
+            " (11, '101', '绿茶', 'lc', '01001', 2, 1), (12, '102', '红茶', 'hc', '01001', 3, 1),"
+            " (13, '103', '卷纸', 'jz', '02', 5, 1)");
         run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (21, 'K1', '甲店', '02'), (22, 'K2', '乙店', '02'),"
             " (23, 'G1', '茶厂', '01')");
         run("insert into p_stock (ckcode, ckmc) values (31, '一号'), (32, '二号')");
-        run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (41, '01', '王', '01'), (42, '02', '李', '02')");
+        run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (41, '11', '王', '01'), (42, '12', '李', '02')");
         run("insert into p_khspxx (khcode, spcode, dj) values (21, 11, 1.8)");
         run("insert into p_cx_kh (fplsh, khcode, beginrq, endrq) values (51, 21, '2004-02-01', '2004-02-29')");
         run("insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values (51, 1, 11, 1.5)");
@@ -51,11 +52,21 @@ protected:
         Q_UNREACHABLE();
     }
 
-    // Types into a cell of the first row that shows this text there.
-    static void enter(u_dw &grid, const QString &column, const QString &shown, const QString &text)
+    // Chooses this item of the window's first tree, if it has one.
+    static void choose(Window &window, const QString &data)
     {
-        const int row = grid.findvalue(column, shown, 1, grid.rowcount());
-        ASSERT_GT(row, 0) << shown.toStdString();
+        for (Control *control : window.controls())
+            if (auto *tree = qobject_cast<u_tv_db *>(control)) {
+                for (int root = tree->finditem(RootItem, 0); root > 0; root = tree->finditem(NextItem, root))
+                    tree->expandall(root);
+                tree->selectitem(tree->of_getitem_by_data(data));
+                return idle();
+            }
+    }
+
+    // Types into a cell; \r goes on to the next ones.
+    static void enter(u_dw &grid, int row, const QString &column, const QString &text)
+    {
         grid.moveto(row, grid.columnnumber(column));
         type(grid, text);
     }

@@ -1,17 +1,5 @@
-#include "templates/w_frame_main_tree_and_detail_dw_1.h"
-#include "templates/w_frame_twodw_md_3.h"
+#include "templates/w_frame.h"
 #include "tests/masterfile/masterdata.h"
-
-// Selects this item of the window's first tree, if it has one.
-static void choose(Window &window, const QString &data)
-{
-    for (Control *control : window.controls())
-        if (auto *tree = qobject_cast<u_tv_db *>(control)) {
-            tree->expandall(tree->finditem(RootItem, 0));
-            tree->selectitem(tree->of_getitem_by_data(data));
-            return idle();
-        }
-}
 
 TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
 {
@@ -36,11 +24,7 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
             choose(window, c.item);
             return window;
         };
-        const auto change = [&](w_frame &window) {
-            u_dw &rows = grid(window, c.grid);
-            rows.moveto(1, rows.columnnumber(c.column));
-            type(rows, "7");
-        };
+        const auto change = [&](w_frame &window) { enter(grid(window, c.grid), 1, c.column, "7"); };
         const auto shown = [&](w_frame &window) { return rows(grid(window, c.grid), c.column).section('\n', 0, 0); };
 
         w_frame &window = open();
@@ -85,7 +69,7 @@ TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
     run("insert into p_sprkd (fplsh, rkfplx, khcode) values ('JHD1', 'JHD', 23)");
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (31, 11, 0)");
     run("insert into p_spqcb (synd, ckcode, spcode, qjxh, sltotal) values (2004, 31, 11, 0, 5)");
-    run("insert into p_user_privilege (yhdm, itemid) values ('01', '01')");
+    run("insert into p_user_privilege (yhdm, itemid) values ('11', '01')");
     run("update p_khxxb set handler = 41 where khcode = 22");
     sqlca.commit();
     const QString belongings = "select (select count(*) from p_khspxx), (select count(*) from p_cx_kh),"
@@ -119,5 +103,5 @@ TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
     EXPECT_EQ(rows("select khmc from p_khxxb"), "乙店");
     EXPECT_EQ(rows("select spmc from p_spxxb"), "红茶\n卷纸");
     EXPECT_EQ(rows("select ckmc from p_stock"), "二号");
-    EXPECT_EQ(rows("select yhdm from p_yhxxb"), "00\n02");
+    EXPECT_EQ(rows("select yhdm from p_yhxxb"), "00\n12");
 }

@@ -1,0 +1,55 @@
+#include "masterfile/w_cx_kh.h"
+
+#include "masterfile/w_spxx_tree.h"
+#include "tests/masterfile/masterdata.h"
+
+using Promotions = MasterData;
+
+TEST_F(Promotions, BelongToACustomer)
+{
+    const struct {
+        QString customer;
+        bool isnew;
+        QString refusal;
+    } cases[] = {
+        {"0", true, "增加促销单必须指定客户！"},
+        {"0", false, "增加促销单必须指定客户！"},
+        {"22", false, "请先新建促销单！"},
+    };
+    auto &window = open<w_cx_kh>("w_cx_kh");
+    for (const auto &c : cases) {
+        choose(window, c.customer);
+        const Answers told{1};
+        click(c.isnew ? window.uo_new : window.uo_add);
+        EXPECT_EQ(told.texts.join(""), c.refusal);
+        EXPECT_EQ(window.dw_main.rowcount() + window.dw_detail.rowcount(), 0);
+    }
+}
+
+TEST_F(Promotions, ListWhatTheUserChooses)
+{
+    run("insert into p_khspxx (khcode, spcode, dj) values (22, 12, 2.8)");
+    sqlca.commit();
+    auto &window = open<w_cx_kh>("w_cx_kh");
+    choose(window, "22");
+    click(window.uo_new);
+    type("20040301\r20040331\r");
+    {
+        const InDialogs dialogs([](Window &dialog) {
+            auto &picker = static_cast<w_spxx_tree &>(dialog);
+            idle();
+            EXPECT_EQ(rows(picker.dw_detail, "spdm"), "102"); // what he buys comes first
+            enter(picker.dw_detail, 1, "sel", " ");
+            choose(picker, "02");
+            enter(picker.dw_detail, 1, "sel", " ");
+            click(picker.uo_new);
+        });
+        click(window.uo_add);
+    }
+    EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spmc p_spxxb_pfj p_khspxx_dj"), "红茶 3 2.8\n卷纸 5 0");
+    enter(window.dw_detail, 1, "p_cx_kh_detail_cxj", "2.5\r");
+    click(window.uo_save);
+    EXPECT_EQ(rows("select khcode, date(beginrq), date(endrq), stat, detailid, spcode, cxj from p_cx_kh h"
+                   " join p_cx_kh_detail d on d.fplsh = h.fplsh where khcode = 22 order by detailid"),
+              "22 2004-03-01 2004-03-31 0 1 12 2.5\n22 2004-03-01 2004-03-31 0 2 13 null");
+}

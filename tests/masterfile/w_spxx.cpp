@@ -1,0 +1,108 @@
+#include "masterfile/w_spxx.h"
+
+#include "templates/w_dict_edit.h"
+#include "tests/masterfile/masterdata.h"
+
+using Products = MasterData;
+
+TEST_F(Products, AreAddedWithoutTheMouse)
+{
+    constexpr int down = 40;
+    auto &window = open<w_spxx>("w_spxx"); // at the first category with products
+    u_dw &grid = window.dw_detail;
+    enter(grid, grid.rowcount(), "spdm", "");
+    for (int i = 1; i <= 20; i++) {
+        press(grid, down);
+        type(grid, "\r乌龙茶" + QString::number(i));
+    }
+    enter(grid, grid.rowcount(), "spdm", "103\r"); // of another category
+    {
+        const Answers told{1};
+        window.pfc_full_update();
+        EXPECT_EQ(told.texts.join(""), "您输入了重复的商品编码！不能保存！");
+    }
+    EXPECT_EQ(grid.rowcount(), 22);
+    EXPECT_EQ(rows("select count(*) from p_spxxb"), "3");
+    type(grid, "A9"); // the cell at fault is current
+    EXPECT_EQ(window.pfc_full_update(), 1);
+    EXPECT_EQ(rows("select min(spdm), max(spdm), count(distinct spdm) from p_spxxb where spmc like '乌龙茶%'"),
+              "104 A9 20");
+    EXPECT_EQ(rows("select spdm, pycode, spdl, useit from p_spxxb where spmc = '乌龙茶19'"), "122 wlc19 01001 1");
+}
+
+TEST_F(Products, KeepTheirLimitsApart)
+{
+    const struct {
+        QString column, text, upper, lower;
+        bool refused;
+    } cases[] = {
+        {"kcsx", "1", "", "", false},     {"kcsx", "0", "", "0", true},  {"kcsx", "1", "", "0", false},
+        {"kcxx", "5", "5", "", true},     {"kcxx", "", "5", "2", false}, {"kcxx", "4.99", "5", "", false},
+        {"kcsx", "10", "20", "9", false}, // as numbers, not as texts
+    };
+    auto &window = open<w_spxx>("w_spxx");
+    u_dw &grid = window.dw_detail;
+    for (const auto &c : cases) {
+        grid.setcell(1, "kcsx", c.upper);
+        grid.setcell(1, "kcxx", c.lower);
+        const Answers told = c.refused ? Answers{1} : Answers{};
+        enter(grid, 1, c.column, (c.text.isEmpty() ? "\b" : c.text) + '\r');
+        EXPECT_EQ(grid.getcolumnname() == c.column, c.refused) << c.column.toStdString() << c.text.toStdString();
+        type(grid, "\x1b");
+    }
+}
+
+TEST_F(Products, CostWhatTheyAreBoughtForUntilThereIsStock)
+{
+    const struct {
+        QString stock, cost;
+    } cases[] = {{"", "9"}, {"0", "9"}, {"-1", "9"}, {"0.4", "7"}};
+    for (const auto &c : cases) {
+        run("update p_spxxb set dj = 7, cbj = 7 where spcode = 11");
+        run("delete from p_spkcb");
+        if (!c.stock.isEmpty())
+            run("insert into p_spkcb (ckcode, spcode, sltotal) values (31, 11, ?)", {c.stock});
+        sqlca.commit();
+        auto &window = open<w_spxx>("w_spxx");
+        enter(window.dw_detail, 1, "dj", "9\r");
+        window.pfc_full_update();
+        EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 11"), "9 " + c.cost) << c.stock.toStdString();
+        click(window.uo_exit);
+    }
+}
+
+TEST_F(Products, FollowTheirCategory)
+{
+    const QString categories = "select val, display, theend from t_dict where dictid = 'SPDL' order by val";
+    auto &window = open<w_spxx>("w_spxx");
+    const auto current = [&] { return window.tv_main.of_currentitemhandle(); };
+    QString code, name;
+    const InDialogs dialogs([&](Window &dialog) {
+        auto &edit = static_cast<w_dict_edit &>(dialog);
+        edit.sle_code.settext(code);
+        edit.sle_name.settext(name);
+        click(edit.cb_ok);
+    });
+
+    code = "007", name = "热饮";
+    window.tv_main.of_modify(current());
+    EXPECT_EQ(rows(categories), "01 饮料 0\n01007 热饮 1\n02 纸品 1");
+    EXPECT_EQ(rows("select spdm from p_spxxb where spdl = '01007'"), "101\n102");
+    EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\n102");
+
+    run("update p_spxxb set useit = 0");
+    sqlca.commit();
+    {
+        const Answers answers{1, 1};
+        window.tv_main.of_deleteitem(current());
+        EXPECT_EQ(answers.texts.last(), "删除数据出现错误!\r\n\r\n已经有属于本类别的商品，不能删除！");
+    }
+    choose(window, "02");
+    code = "001", name = "抽纸";
+    window.tv_main.of_addchild(current());
+    EXPECT_EQ(rows(categories), "01 饮料 0\n01007 热饮 1\n02 纸品 0\n02001 抽纸 1");
+    choose(window, "02001");
+    const Answers sure{1};
+    window.tv_main.of_deleteitem(current());
+    EXPECT_EQ(rows(categories), "01 饮料 0\n01007 热饮 1\n02 纸品 1");
+}
