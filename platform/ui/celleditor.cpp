@@ -187,7 +187,8 @@ void CellEditor::mouseReleaseEvent(QMouseEvent *event)
 void CellEditor::focusInEvent(QFocusEvent *event)
 {
     MaskEdit::focusInEvent(event);
-    if (event->reason() == Qt::OtherFocusReason && !grid_.ispending())
+    const bool byhand = event->reason() != Qt::OtherFocusReason && event->reason() != Qt::MenuBarFocusReason;
+    if (!byhand && !grid_.ispending())
         selectAll();
 }
 

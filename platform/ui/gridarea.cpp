@@ -7,6 +7,7 @@
 #include "platform/value/units.h"
 
 #include <QApplication>
+#include <QMenuBar>
 #include <QStyleOptionFrame>
 
 GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
@@ -187,6 +188,8 @@ CellEditor *GridArea::editor() const
 
 void GridArea::placeeditor()
 {
+    if (editor_->isVisible() && qobject_cast<QMenuBar *>(QApplication::focusWidget()))
+        return; // which will give the focus back to it
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = row && column ? sheet_.placeof(column) : nullptr;
     const bool wanted = place && (keepsfocus() || grid_.ispending()) && grid_.canenter(row, column);
@@ -207,7 +210,7 @@ void GridArea::placeeditor()
 
 void GridArea::focusleft(Qt::FocusReason reason)
 {
-    if (!begun_ || reason == Qt::PopupFocusReason)
+    if (!begun_ || reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason)
         return;
     if (hasfocus())
         return changed();

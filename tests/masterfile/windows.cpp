@@ -1,5 +1,8 @@
+#include "platform/ui/frame.h"
 #include "templates/w_frame.h"
 #include "tests/masterfile/masterdata.h"
+
+#include <QMenuBar>
 
 TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
 {
@@ -104,4 +107,22 @@ TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
     EXPECT_EQ(rows("select spmc from p_spxxb"), "红茶\n卷纸");
     EXPECT_EQ(rows("select ckmc from p_stock"), "二号");
     EXPECT_EQ(rows("select yhdm from p_yhxxb"), "00\n12");
+}
+
+TEST_F(MasterData, CanBeTypedOnAfterALookAtTheMenu)
+{
+    const auto alt = [] {
+        for (const QEvent::Type each : {QEvent::ShortcutOverride, QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(each, Qt::Key_Alt, each == QEvent::KeyRelease ? Qt::NoModifier : Qt::AltModifier);
+            QApplication::sendEvent(QApplication::focusWidget(), &event);
+        }
+        idle();
+    };
+    auto &window = open<w_frame>("w_ckxx");
+    type("总");
+    alt();
+    EXPECT_TRUE(Frame::current()->menubar()->hasFocus());
+    alt();
+    type("仓\r");
+    EXPECT_EQ(rows(grid(window, "dw_main"), "ckmc"), "总仓\n二号");
 }
