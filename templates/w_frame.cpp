@@ -22,10 +22,11 @@ static Design picture(const QString &caption, const QString &name)
 }
 
 w_frame::button::button(w_frame *window, group place, const QString &caption, const QString &name,
-                        std::function<void()> action) :
+                        std::function<void()> action, const QString &keys) :
     u_tbbr(window, picture(caption, name)),
     i_action(std::move(action))
 {
+    is_keys = keys;
     window->uo_toolbar.of_register(*this, place);
 }
 

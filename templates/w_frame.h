@@ -61,7 +61,7 @@ protected:
     {
     public:
         button(w_frame *window, group place, const QString &caption, const QString &picture,
-               std::function<void()> action);
+               std::function<void()> action, const QString &keys = {});
         button(w_frame *window, const u_tbb &before, const Design &design, std::function<void()> action);
         int clicked() override { return i_action(), 0; }
 
@@ -90,9 +90,9 @@ protected:
 
 public:
     u_tb uo_toolbar{this};
-    button uo_save{this, saving, "保存", "save", [this] { pfc_full_update(); }};
+    button uo_save{this, saving, "保存", "save", [this] { pfc_full_update(); }, "Ctrl+S"};
     button uo_rollback{this, saving, "恢复", "undo", [this] { pfc_rollback(); }};
-    button uo_print{this, printing, "打印", "print", [this] { of_print(false); }};
+    button uo_print{this, printing, "打印", "print", [this] { of_print(false); }, "Ctrl+P"};
     button uo_preview{this, printing, "预览", "preview", [this] { of_print(true); }};
     button uo_exit{this, leaving, "退出", "exit", [this] { pfc_exit(); }};
     information st_inf{this, {.y = 48}};

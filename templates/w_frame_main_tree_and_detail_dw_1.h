@@ -54,9 +54,9 @@ private:
     int refuseempty();
 
 public:
-    button uo_add{this, lines, "新增", "add", [this] { of_accept() && pfc_btn_add_click(); }};
+    button uo_add{this, lines, "新增", "add", [this] { of_accept() && pfc_btn_add_click(); }, "Insert"};
     button uo_delete_detail{this, lines, "删除", "remove", [this] { of_deletecurrent(dw_detail); }};
-    button uo_query{this, finding, "查询", "query", [this] { pfc_btn_query_click(); }};
+    button uo_query{this, finding, "查询", "query", [this] { pfc_btn_query_click(); }, "Ctrl+F"};
 
     code_tree &tv_main;
     splitter splitbar{this, {.width = 23, .height = 1000}};

@@ -46,10 +46,10 @@ private:
     };
 
 public:
-    button uo_new{this, making, "新增", "new", [this] { pfc_btn_new_click(); }};
+    button uo_new{this, making, "新增", "new", [this] { pfc_btn_new_click(); }, "Ctrl+N"};
     button uo_delete{this, making, "删除", "delete", [this] { of_deletecurrent(dw_main); }};
-    button uo_filter{this, finding, "过滤", "query", [this] { pfc_btn_query_click(); }};
-    search sle_filter{this, {.y = 36, .width = 700, .visible = false}};
+    button uo_filter{this, finding, "过滤", "query", [this] { pfc_btn_query_click(); }, "Ctrl+F"};
+    search sle_filter{this, {.y = 46, .width = 700, .visible = false}};
     u_dw_custom &dw_main;
 };
 

@@ -37,6 +37,8 @@ document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw
 document::w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls) :
     w_frame_twodw_md_3({.main = controls.main, .detail = controls.detail})
 {
+    uo_prior.is_keys = "Ctrl+PgUp";
+    uo_next.is_keys = "Ctrl+PgDown";
     uo_new.is_text = "新单";
     uo_add.is_text = "商品";
     uo_delete_detail.is_text = "删除商品";

@@ -45,7 +45,6 @@ public:
     QString i_s_line_key, i_s_line_qty; // of a line: its product; its quantities, with commas between
     QString i_s_picker;                 // the dialog of 查询; without one it asks for a number
     int i_i_lock = completed, i_i_normal = 0;
-    int i_l_work_mode = 0; // without effect
 
     QString i_s_no;        // number of the document shown
     bool ibcancel = false; // a completed one is being reopened
@@ -103,8 +102,8 @@ private:
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });
     u_tbbr &uo_next = of_addbutton(uo_query, "uo_next", "下一张", "next", [this] { neighbour(true); });
-    button uo_autocheck{this, completing, "自动核对", "check", [this] { of_accept() && wf_autocheck(); }};
-    button uo_lock{this, completing, "完成", "lock", [this] { complete(); }};
+    button uo_autocheck{this, completing, "自动核对", "check", [this] { of_accept() && wf_autocheck(); }, "F9"};
+    button uo_lock{this, completing, "完成", "lock", [this] { complete(); }, "Ctrl+Return"};
 };
 
 using w_frame_twodw_md_3_inf_dj = w_frame_twodw_md_3_inf_dj_with_check;

@@ -52,7 +52,10 @@ void fillsheetmenu(Group &menu)
     if (const u_tb *toolbar = toolbarof(Frame::current()->activesheet()))
         for (u_tbb *button : toolbar->of_getbuttons())
             if (button->visible())
-                menu.add({.text = button->is_text, .enabled = button->enabled()}, [button] { button->clicked(); });
+                menu.add(
+                    {.text = button->is_keys.isEmpty() ? button->is_text : button->is_text + '\t' + button->is_keys,
+                     .enabled = button->enabled()},
+                    [button] { button->clicked(); });
 }
 
 void fillwindowmenu(Group &menu)

@@ -7,6 +7,8 @@
 #include "services/globals.h"
 #include "services/n_cst_tooltip.h"
 
+#include <QShortcut>
+
 namespace
 {
 const int margin = 8; // behind the caption; the pictures have one of their own
@@ -17,6 +19,19 @@ const n_cst_tooltip inv_ttp;
 u_tbb::u_tbb(ControlOwner *owner, const Design &design) :
     u_base(owner, design.orelse(0, 136, 0)), is_picnormal(design.picturename), is_text(design.text)
 {
+}
+
+int u_tbb::constructor()
+{
+    if (!is_keys.isEmpty()) {
+        auto *keys = new QShortcut(QKeySequence(is_keys), parentwindow()->widget());
+        keys->setContext(Qt::WidgetWithChildrenShortcut);
+        connect(keys, &QShortcut::activated, this, [this] {
+            if (visible() && enabled())
+                post(this, [this] { clicked(); });
+        });
+    }
+    return of_refresh();
 }
 
 void u_tbb::of_settext(const QString &text)
@@ -94,9 +109,10 @@ int u_tbb::mouseup(int flags, int x, int y)
 
 QString u_tbb::tip() const
 {
+    const QString more = is_tiptext.isEmpty() ? is_keys : is_tiptext;
     if (ii_style != ici_nonetext || is_text.isEmpty())
-        return is_tiptext;
-    return is_tiptext.isEmpty() ? is_text : is_text + ":" + is_tiptext;
+        return more;
+    return more.isEmpty() ? is_text : is_text + ":" + more;
 }
 
 int u_tbb::timer()

@@ -20,6 +20,7 @@ public:
     QString is_picnormal; // pic\32\save.bmp
     QString is_text;
     QString is_tiptext; // what the caption does not say
+    QString is_keys;    // "Ctrl+S" clicks it too, wherever in the window the focus is
     int ii_style = ici_nonetext;
 
     void of_settext(const QString &text);
@@ -29,7 +30,7 @@ public:
     Q_INVOKABLE virtual int clicked() { return 0; }
 
     void setenabled(bool enabled) override;
-    int constructor() override { return of_refresh(); }
+    int constructor() override;
     int mouseenter() override;
     int mouseleave() override;
     int mousedown(int flags, int x, int y) override;

@@ -56,9 +56,10 @@ TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
     auto &w = *window;
     idle();
     type("南\t丁"); // into the first cell, in the place of its text
-    click(w.uo_new);
+    constexpr int ctrl = 2;
+    press(w.dw_main, 'N', ctrl);
     type("北\t丙");
-    click(w.uo_save);
+    press(w.dw_main, 'S', ctrl);
     EXPECT_EQ(stored(), "南 丁\n西 乙\n东二 null\n北 丙");
 
     w.dw_main.moveto(1, 1);
