@@ -31,6 +31,11 @@ void GridArea::begin()
     sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
     viewport()->installEventFilter(&grid_); // mousemove and the like
     editor_->installEventFilter(&grid_);
+    // Where the focus goes elsewhere while a dialog is in front, no event tells this grid.
+    connect(qApp, &QApplication::focusChanged, this, [this] {
+        if (isVisible() && !hasfocus())
+            changed();
+    });
     layoutchanged();
 }
 
