@@ -35,11 +35,30 @@ private:
         int clicked() override { return owner<w_input_money>().confirm(); }
     };
 
+    // Enter leads from the discount to the amount and confirms there, past the buttons
+    // that Tab reaches between.
+    struct discount : u_em {
+        using u_em::u_em;
+        int keydown(int key, int flags) override
+        {
+            return key == 13 ? owner<w_input_money>().em_money.setfocus(), 1 : u_em::keydown(key, flags);
+        }
+    };
+    struct amount : u_em {
+        using u_em::u_em;
+        int keydown(int key, int flags) override
+        {
+            return key == 13 ? owner<w_input_money>().confirm(), 1 : u_em::keydown(key, flags);
+        }
+    };
+
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
     u_st st_1{this, {.x = 46, .y = 360, .width = 183, .text = "折扣："}};
-    u_em em_zk{this, {.x = 343, .y = 348, .width = 613, .taborder = 10, .alignment = 1, .mask = "##########0.00##"}};
+    discount em_zk{this,
+                   {.x = 343, .y = 348, .width = 613, .taborder = 10, .alignment = 1, .mask = "##########0.00##"}};
     ok cb_ok{this, {.x = 1211, .y = 348, .width = 274, .taborder = 20, .text = "确定"}};
     u_st st_2{this, {.x = 46, .y = 472, .width = 183, .text = "金额："}};
-    u_em em_money{this, {.x = 343, .y = 460, .width = 613, .taborder = 30, .alignment = 1, .mask = "##########0.00##"}};
+    amount em_money{this,
+                    {.x = 343, .y = 460, .width = 613, .taborder = 30, .alignment = 1, .mask = "##########0.00##"}};
     cancel cb_cancel{this, {.x = 1211, .y = 460, .width = 274, .taborder = 20, .text = "取消"}};
 };

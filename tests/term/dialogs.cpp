@@ -65,7 +65,8 @@ TEST_F(Dialogs, AnswerByTheirButtonsAlone)
         const char *dialog, *typed, *answer;
     } cases[] = {
         {"w_input_money", "12.5\r\r", "OK 12.5 0"},
-        {"w_input_money", "1\t\t\t2\r\r\r", "OK 1 2"},
+        {"w_input_money", "1\r2\r", "OK 1 2"},
+        {"w_input_money", "1\t\t\t2\r", "OK 1 2"},
         {"w_input_money", "1\x1b", "CANCEL"},
         {"w_input_money", "x", "CANCEL"},
         {"w_term_no", "XSD040210007\r\r", "- XSD040210007"},
