@@ -1,6 +1,8 @@
 #include "business/business.h"
 
 #include "business/w_gys_wl.h"
+#include "business/w_kx.h"
+#include "business/w_kx_other.h"
 
 #include "platform/ui/application.h"
 
@@ -8,4 +10,8 @@ void registerbusiness()
 {
     for (const wl_kind &kind : supplier_kinds)
         registerclass(kind.window, [&kind] { return new w_gys_wl(kind); });
+    for (const payment_kind &kind : payment_kinds)
+        registerclass(kind.window, [&kind] { return new w_kx(kind); });
+    for (const other_kind &kind : other_kinds)
+        registerclass(kind.window, [&kind] { return new w_kx_other(kind); });
 }

@@ -37,7 +37,12 @@ protected:
         f_validate_privilege = {};
     }
 
-    static Document &open(const QString &window) { return *static_cast<Document *>(opensheet(window, Another)); }
+    static Document &open(const QString &window)
+    {
+        auto &opened = *static_cast<Document *>(opensheet(window, Another));
+        idle(); // the screen gives it the focus
+        return opened;
+    }
 
     // Types into cells of the last line one after another: "spdm=A sjsl=10". The names are
     // those of the columns without their tables; an empty text takes the value away.
@@ -57,6 +62,23 @@ protected:
             lines.edittext(text);
             EXPECT_EQ(lines.accepttext(), 1);
         }
+    }
+    // Completed documents of a partner that is known already: "100 50 -20", each over one
+    // piece at that price. Their numbers end in 001, 002 …
+    static void owe(const QString &kind, int partner, const QString &amounts)
+    {
+        const bool sale = kind.startsWith('X');
+        int number = 0;
+        for (const QString &amount : amounts.split(' ')) {
+            const QString no = kind + QString::number(++number).rightJustified(3, '0');
+            run(sale ? "insert into p_spxs (fplsh, saletype, khcode, stat) values (?, ?, ?, 100)"
+                     : "insert into p_sprkd (fplsh, rkfplx, khcode, stat) values (?, ?, ?, 100)",
+                {no, kind, partner});
+            run(sale ? "insert into p_spxsdetail (fplsh, detailid, spcode, shtotal, price) values (?, 1, 1, 1, ?)"
+                     : "insert into p_sprkddetail (fplsh, detailid, spcode, shtotal, spjj) values (?, 1, 1, 1, ?)",
+                {no, amount});
+        }
+        sqlca.commit();
     }
     static QString stock()
     {

@@ -1,0 +1,301 @@
+#include "business/w_kx.h"
+
+#include "platform/value/format.h"
+#include "services/messages.h"
+#include "uibase/n_custom_message.h"
+#include "vantor/n_cst_spec.h"
+
+const payment_kind payment_kinds[6] = {
+    {.window = "w_kx_xsk",
+     .code = "XSK",
+     .title = "销售款项",
+     .lines = "d_kx_detail",
+     .settles = "XSD",
+     .paid = "收款",
+     .over = "应收金额",
+     .under = "应付金额"},
+    {.window = "w_kx_xtk",
+     .code = "XTK",
+     .title = "客户退货款",
+     .lines = "d_kx_detail",
+     .settles = "XTH",
+     .paid = "付款",
+     .over = "退货应付金额"},
+    {.window = "w_kx_xok",
+     .code = "XOK",
+     .title = "销售款项",
+     .lines = "d_kx_detail",
+     .settles = "XOD",
+     .paid = "收款",
+     .over = "应收金额",
+     .under = "应付金额",
+     .signs = "输入正数表示向客户收款，输入负数表示付款给客户"},
+    {.window = "w_kx_jhk",
+     .code = "JHK",
+     .title = "进货款项",
+     .lines = "d_kx_detail_gys",
+     .settles = "JHD",
+     .paid = "付款",
+     .over = "应付金额",
+     .under = "应收金额"},
+    {.window = "w_kx_jtk",
+     .code = "JTK",
+     .title = "退货给供应商收款",
+     .lines = "d_kx_detail",
+     .settles = "JTH",
+     .paid = "收款",
+     .over = "退货应收金额"},
+    {.window = "w_kx_jok",
+     .code = "JOK",
+     .title = "供应商其他往来付款",
+     .lines = "d_kx_detail_gys",
+     .settles = "JOD",
+     .paid = "付款",
+     .over = "应付金额",
+     .under = "应收金额",
+     .signs = "输入正数表示付款给供应商，输入负数表示向供应商收款"},
+};
+
+// --- header -----------------------------------------------------------------------------
+
+int w_kx::header::pfc_afterinsertrow(int row)
+{
+    document_header::pfc_afterinsertrow(row);
+    setitem(row, "fplsh", owner<w_kx>().wf_getno());
+    setitem(row, "opname", gnv_logininf.of_getusername());
+    setitem(row, "djtime", gnv_logininf.of_getworkdate());
+    return setitem(row, "djtype", owner<w_kx>().i_kind.code);
+}
+
+int w_kx::header::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    document_header::pfc_itemchanged(row, column, data);
+    if (column == "khcode") // which the row has after this event
+        post(this, [this] { owner<w_kx>().wf_refresh_inf(); });
+    return 0;
+}
+
+int w_kx::header::buttonclicked(int row, int action, const Item &dwo)
+{
+    document_header::buttonclicked(row, action, dwo);
+    auto &window = owner<w_kx>();
+    if (dwo.name != "b_pay")
+        return 0;
+    if (window.of_islocked())
+        return f_msginfo("当前单据已经完成！");
+    window.wf_autopay();
+    return 0;
+}
+
+// --- lines ------------------------------------------------------------------------------
+
+int w_kx::lines::pfc_version_control()
+{
+    modify(
+        QString("compute_1_t.text='已%1' needmoney_t.text='未%1' bck_t.text='本次%1'").arg(owner<w_kx>().i_kind.paid));
+    return document_lines::pfc_version_control();
+}
+
+int w_kx::lines::pfc_afterinsertrow(int row)
+{
+    document_lines::pfc_afterinsertrow(row);
+    setitem(row, "bczk", 0);
+    return setitem(row, "bck", 0);
+}
+
+int w_kx::lines::retrieveend(int rowcount)
+{
+    const int answer = document_lines::retrieveend(rowcount);
+    post(this, [this] { owner<w_kx>().wf_refresh_inf(); });
+    return answer;
+}
+
+// --- window -----------------------------------------------------------------------------
+
+w_kx::w_kx(const payment_kind &kind) :
+    w_frame_twodw_md_3_inf_dj_with_check({.main = make<header>, .detail = make<lines>}), i_kind(kind)
+{
+    settitle(kind.title);
+    i_s_no_tablename = "p_payment";
+    i_s_where = QString(" djtype = '%1' ").arg(kind.code);
+    i_s_main_date_fieldname = "djtime";
+    i_s_line_key = "ywfplsh";
+    i_s_picker = "w_kx_sel";
+
+    dw_main.setdataobject("d_kx");
+    dw_main.modify(of_iscustomer() ? "khcode.dddw.name=ddw_kh"
+                                   : "khcode.dddw.name=ddw_gys khcode_t.text='供应商：' khcode_t.width=320");
+    dw_main.modify(kind.signs.isEmpty() ? "b_unlock.visible=0" : "b_unlock.visible=0 b_pay.visible=0");
+    dw_main.i_s_autouniquefiltercol = "khcode,handler";
+    dw_main.setheight(372); // three lines
+
+    dw_detail.setdataobject(kind.lines);
+    dw_detail.i_s_main_link_col_name = dw_detail.i_s_detail_link_col_name = "fplsh";
+    dw_detail.i_s_fillrownumcol = "detailid";
+    dw_detail.i_s_drag_move_row_col = "ywfplsh";
+    dw_detail.i_s_autouniquefiltercol.clear();
+    dw_detail.i_b_if_zerorow_then_addrow = dw_detail.i_b_auto_addrow_when_downarrow = false;
+
+    dw_inf.setdataobject(of_iscustomer() ? "d_kx_xsk" : "d_kx_jhk");
+    st_main_inf.settext(kind.signs.isEmpty() ? "明细" : kind.signs);
+    for (u_tbbr *each : {static_cast<u_tbbr *>(&uo_add), static_cast<u_tbbr *>(&uo_delete_detail),
+                         static_cast<u_tbbr *>(&uo_autocheck)})
+        each->setvisible(false);
+}
+
+int w_kx::open()
+{
+    dw_inf.settransobject(sqlca);
+    return w_frame_twodw_md_3_inf_dj_with_check::open();
+}
+
+QString w_kx::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
+
+int w_kx::pfc_lookup(const QStringList &asparams)
+{
+    w_frame_twodw_md_3_inf_dj_with_check::pfc_lookup(asparams);
+    if (asparams.value(0) != "khcode")
+        return 0;
+    dw_main.setitem(dw_main.getrow(), "khcode", asparams.value(1).toInt());
+    runposted(); // brings the lines
+    const int row = dw_detail.findvalue("ywfplsh", asparams.value(2), 1, dw_detail.rowcount());
+    if (row < 1)
+        return f_msginfo("该单据已经结算完毕！");
+    dw_detail.setitem(row, "bck", dw_detail.getitem(row, "needmoney"));
+    return of_enter(dw_detail, row);
+}
+
+// --- outstanding documents ----------------------------------------------------------------
+
+void w_kx::of_read() { dw_inf.retrieve({dw_main.getitem(dw_main.getrow(), "khcode"), i_kind.settles}); }
+
+int w_kx::of_find(const Value &document) { return dw_inf.findvalue("fplsh", document, 1, dw_inf.rowcount()); }
+
+void w_kx::wf_refresh_inf()
+{
+    if (!dw_main.getrow() || of_islocked())
+        return;
+    of_read();
+    dw_detail.setredraw(false);
+    for (int row = dw_detail.rowcount(); row > 0; row--)
+        if (of_find(dw_detail.getitem(row, "ywfplsh")) < 1)
+            dw_detail.deleterow(row);
+
+    // Nobody has entered any of this, so it does not ask to be saved; see pfc_validate.
+    for (int each = 1; each <= dw_inf.rowcount(); each++) {
+        const Value document = dw_inf.getitem(each, "fplsh");
+        int row = dw_detail.findvalue("ywfplsh", document, 1, dw_detail.rowcount());
+        if (row < 1)
+            row = dw_detail.insertrow(0);
+        const RowStatus status = dw_detail.getitemstatus(row, 0, Primary);
+        dw_detail.setcell(row, "ywfplsh", document);
+        for (const char *column : {"yg", "needmoney"})
+            dw_detail.setcell(row, column, dw_inf.getitem(each, column));
+        dw_detail.setitemstatus(row, 0, Primary, status);
+    }
+    dw_detail.setredraw(true);
+}
+
+// --- handing out a total -------------------------------------------------------------------
+
+// Each document takes what is still open on it, the last one the rest. Answers what is left.
+Decimal w_kx::of_allocate(const QString &column, Decimal total)
+{
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const Decimal room = of_amount(row, "needmoney") - of_paid(row);
+        dw_detail.setitem(row, column, std::min(total, room));
+        if (total <= room)
+            return 0;
+        total -= room;
+    }
+    return total;
+}
+
+void w_kx::wf_autopay()
+{
+    openwindow("w_input_money");
+    if (usemessage.stringaction != "OK")
+        return;
+    const Decimal discount = usemessage.doubleparm, money = usemessage.doubleparmex;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        dw_detail.setitem(row, "bczk", 0);
+        dw_detail.setitem(row, "bck", 0);
+    }
+    const Decimal discountleft = of_allocate("bczk", discount), moneyleft = of_allocate("bck", money);
+    if (discountleft <= 0 && moneyleft <= 0)
+        return;
+    const auto amount = [](Decimal number) { return string(number, "0.00").text(); };
+    f_msginfo("您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：" + amount(discountleft) +
+              "\r\n  款项余额：" + amount(moneyleft) +
+              "\r\n\r\n请再仔细核对是否输入错误！您所输入的数据如下：\r\n\r\n  折扣：" + amount(discount) +
+              "\r\n\r\n  款项：" + amount(money));
+}
+
+// --- saving and completing ------------------------------------------------------------------
+
+int w_kx::pfc_validate()
+{
+    if (dw_detail.rowcount() < 1) {
+        usemessage.stringparm = "没有发生款项数据!不能保存!";
+        return -1;
+    }
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        for (const char *column : {"ywfplsh", "yg", "needmoney"})
+            dw_detail.setcell(row, column, dw_detail.getitem(row, column)); // now it is to be saved
+    return 0;
+}
+
+QString w_kx::wf_check()
+{
+    if (dw_main.getitem(dw_main.getrow(), "khcode").isnull())
+        return of_refuse(dw_main, dw_main.getrow(), "khcode", "请指定客户!");
+    const int lines = dw_detail.rowcount();
+    if (!lines)
+        return "没有款项数据可以保存!";
+    int row = 1;
+    while (row <= lines && of_isempty(row))
+        row++;
+    if (row > lines)
+        return of_refuse(dw_detail, 1, "bck", "没有金额发生！不需要保存");
+
+    for (row = 1; row <= lines; row++) {
+        const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
+        const bool negative = due < 0 && !i_kind.under.isEmpty();
+        if (negative ? paid < due : paid > due)
+            return of_refuse(dw_detail, row, "bck",
+                             "单据 " + dw_detail.getitem(row, "ywfplsh").text() + " 款项数目超出" +
+                                 (negative ? i_kind.under : i_kind.over) + "！");
+    }
+    return {};
+}
+
+QString w_kx::wf_oper()
+{
+    // Locks the documents: nobody else pays or reopens them before the COMMIT.
+    const QString documents = of_iscustomer() ? "p_spxs" : "p_sprkd";
+    if (sqlca.exec("update " + documents + " set payend = payend where khcode = ?",
+                   {dw_main.getitem(dw_main.getrow(), "khcode")}) != 0)
+        return sqlca.sqlerrtext;
+    of_read();
+
+    for (int row = dw_detail.rowcount(); row > 0; row--) {
+        if (of_isempty(row)) {
+            dw_detail.deleterow(row);
+            continue;
+        }
+        const Value document = dw_detail.getitem(row, "ywfplsh");
+        const int found = of_find(document);
+        const Decimal due = of_amount(row, "needmoney");
+        if (found < 1 || dw_inf.getitem(found, "needmoney").number() != due) {
+            post(this, [this] { wf_refresh_inf(); });
+            return "未结款金额已经改变，请核对后再完成!";
+        }
+        if (of_paid(row) != due)
+            continue;
+        if (sqlca.exec("update " + documents + " set payend = '1', payendtime = ? where fplsh = ?",
+                       {dw_main.getitem(dw_main.getrow(), "djtime"), document}) != 0 ||
+            sqlca.sqlnrows != 1)
+            return "结清处理出现意外错误\r\n\r\n" + sqlca.sqlerrtext;
+    }
+    return {};
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+#include "uibase/n_ds.h"
+
+// A kind of payments, which settles one kind of documents.
+struct payment_kind {
+    QString window, code, title;
+    QString lines;   // their definition
+    QString settles; // XSD …
+    QString paid;    // 收款 or 付款, in the headings of the lines
+    QString over,
+        under = {};     // whose limit a payment passes when the document is above and below 0; no under = one limit
+    QString signs = {}; // what the sign of an amount means, where both may be entered
+};
+extern const payment_kind payment_kinds[6];
+
+// 销售款项, 客户退货款, 进货款项, 退货给供应商收款, 供应商其他往来付款: one row of payment_kinds each.
+//
+// Its lines are the documents that the partner has not yet settled. Completing it marks
+// those settled that are paid in full by then; the rest stays outstanding. What others
+// have paid meanwhile is found out first, so that nothing is paid twice.
+class w_kx : public w_frame_twodw_md_3_inf_dj_with_check
+{
+    Q_OBJECT
+public:
+    explicit w_kx(const payment_kind &kind);
+
+    void wf_refresh_inf(); // the lines of an open payment, by what is outstanding now
+    void wf_autopay();     // asks for a discount and an amount, and hands them out from the first line on
+
+    int open() override;
+    int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
+    int pfc_validate() override;
+    QString wf_getno() override;
+    QString wf_check() override;
+    QString wf_oper() override;
+
+private:
+    struct header : document_header {
+        using document_header::document_header;
+        int pfc_afterinsertrow(int row) override;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+        int buttonclicked(int row, int action, const Item &dwo) override;
+    };
+    struct lines : document_lines {
+        using document_lines::document_lines;
+        int pfc_version_control() override;
+        int pfc_afterinsertrow(int row) override;
+        int retrieveend(int rowcount) override;
+    };
+
+    bool of_iscustomer() const { return i_kind.code.startsWith('X'); }
+    Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
+    Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
+    bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
+    void of_read();                     // what is outstanding
+    int of_find(const Value &document); // among it
+    Decimal of_allocate(const QString &column, Decimal total);
+
+    const payment_kind &i_kind;
+    n_ds dw_inf; // the partner's documents that are not settled
+};

@@ -1,0 +1,41 @@
+#include "business/w_kx_other.h"
+
+#include "platform/value/clock.h"
+#include "platform/value/convert.h"
+
+const other_kind other_kinds[2] = {
+    {.window = "w_kx_other_sk", .code = "SK", .title = "其他收款", .item = "收入项目", .items = "SRXM"},
+    {.window = "w_kx_other_fk", .code = "FK", .title = "其他付款", .item = "支出项目", .items = "ZCXM"},
+};
+
+w_kx_other::w_kx_other(const other_kind &kind) : w_frame_onedw_1({.main = make<entries>}), i_kind(kind)
+{
+    settitle(kind.title);
+    i_b_month = true;
+    dw_main.setdataobject("d_kx_other");
+}
+
+int w_kx_other::pfc_dw_main_retrieve()
+{
+    if (!i_i_year)
+        i_i_year = gnv_logininf.of_getworkyear();
+    if (!i_i_month)
+        i_i_month = gnv_logininf.of_getworkmonth();
+    pfc_setinformation(QString("%1年%2月").arg(i_i_year).arg(i_i_month));
+    return dw_main.retrieve({i_i_year, i_i_month, i_kind.code});
+}
+
+int w_kx_other::entries::pfc_version_control()
+{
+    const other_kind &kind = owner<w_kx_other>().i_kind;
+    modify("kxxm_t.text=" + quoted(kind.item));
+    of_set_dict("kxxm", kind.items);
+    return u_dw_custom::pfc_version_control();
+}
+
+int w_kx_other::entries::pfc_afterinsertrow(int row)
+{
+    u_dw_custom::pfc_afterinsertrow(row);
+    setitem(row, "djtime", today());
+    return setitem(row, "djtype", owner<w_kx_other>().i_kind.code);
+}

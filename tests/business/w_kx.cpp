@@ -1,0 +1,239 @@
+#include "templates/w_frame_onedw_1.h"
+#include "tests/business/trade.h"
+
+#include <random>
+
+class Payments : public TradeTest
+{
+protected:
+    // A new payment to supplier 11, or of customer 21, with the lines of what is outstanding.
+    static Document &pay(const QString &window)
+    {
+        Document &w = open(window);
+        type(window.startsWith("w_kx_x") ? "k1\r" : "g1\r");
+        return w;
+    }
+    static QString lines(const Document &w)
+    {
+        return rows(w.dw_detail, "ywfplsh needmoney bczk bck").replace('\n', ", ");
+    }
+    static Decimal ledger(int supplier) // what we owe by the accounts
+    {
+        EXPECT_EQ(gnv_spec.of_gys_yf(today().addDays(1), today().addDays(1), ""), "");
+        Decimal owed;
+        sqlca.select("select qcje from v_tmp_gys_yf join p_khxxb using (khdm) where khcode = ?", {supplier}, {&owed});
+        return owed;
+    }
+    static QString settled() { return rows("select fplsh from p_sprkd where payend = '1' order by fplsh"); }
+};
+
+TEST_F(Payments, BeginAtTheButtonOfADocument)
+{
+    owe("JHD", 11, "7 8");
+    Document &receipt = open("w_gys_wl_jhd");
+    receipt.dw_main.setitem(1, "p_sprkd_khcode", 11);
+    enter(receipt, "spdm=A shtotal=10 spjj=5 zk=0.5");
+    Item button;
+    button.name = "b_pay";
+    {
+        const Answers told{1};
+        receipt.dw_main.buttonclicked(1, 0, button);
+        EXPECT_EQ(told.texts.last(), "本单据还没有完成，不能结算！");
+    }
+    click(receipt.uo_lock);
+    receipt.dw_main.buttonclicked(1, 0, button);
+    auto &payment = *static_cast<Document *>(findwindow("w_kx_jhk"));
+    EXPECT_EQ(lines(payment), "JHD001 7 0 0, JHD002 8 0 0, JHD040210001 49.5 0 49.5");
+    click(payment.uo_lock);
+    EXPECT_EQ(lines(payment), "JHD040210001 49.5 0 49.5");
+    EXPECT_EQ(rows("select m.djtype, m.khcode, m.stat, d.ywfplsh, d.bck from p_payment m join p_paymentdetail d"
+                   " on d.fplsh = m.fplsh"),
+              "JHK 11 100 JHD040210001 49.5");
+    EXPECT_EQ(rows("select payend, payendtime from p_sprkd where fplsh = 'JHD040210001'"), "1 2004-02-10 00:00:00");
+
+    const Answers told{1, 1};
+    receipt.of_reopen("p_sprkddetail_shtotal");
+    receipt.dw_main.buttonclicked(1, 0, button);
+    EXPECT_EQ(told.texts.join(' '), "本单据已经发生款项数据，所以不能再修改了！ 该单据已经结算完毕！");
+}
+
+TEST_F(Payments, HandOutTotals)
+{
+    const QString left = "您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：%1\r\n  款项余额：%2\r\n\r\n"
+                         "请再仔细核对是否输入错误！您所输入的数据如下：\r\n\r\n  折扣：%3\r\n\r\n  款项：%4";
+    const struct {
+        QString due, discount, money, lines, told;
+    } cases[] = {
+        {"100 50 30", "20", "150", "20 80, 0 50, 0 20", ""},
+        {"100 50 30", "0", "500", "0 100, 0 50, 0 30", left.arg("0.00", "320.00", "0.00", "500.00")},
+        {"100 50 30", "0", "100", "0 100, 0 0, 0 0", ""},
+        {"-40 100", "0", "30", "-40 0, 40 30", ""},
+        {"100 50", "0", "-30", "0 -30, 0 0", ""},
+        {"100 50", "200", "0", "100 0, 50 0", left.arg("50.00", "0.00", "200.00", "0.00")},
+        {"100 50", "", "", "7 7, 7 7", ""}, // cancelled
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.due + " / " + c.discount + " / " + c.money).toStdString());
+        run("delete from p_sprkd");
+        run("delete from p_sprkddetail");
+        owe("JHD", 11, c.due);
+        Document &w = pay("w_kx_jhk");
+        for (int row = 1; row <= w.dw_detail.rowcount(); row++)
+            w.dw_detail.setitem(row, "bczk", 7), w.dw_detail.setitem(row, "bck", 7);
+        const InDialogs user([&](Window &) {
+            idle();
+            type(c.money.isEmpty() ? QString("\x1b") : c.discount + '\r' + c.money + '\r');
+        });
+        const Answers told = c.told.isEmpty() ? Answers{} : Answers{1};
+        Item button;
+        button.name = "b_pay";
+        w.dw_main.buttonclicked(1, 0, button);
+        EXPECT_EQ(rows(w.dw_detail, "bczk bck").replace('\n', ", "), c.lines);
+        EXPECT_EQ(told.texts.join(""), c.told);
+    }
+}
+
+TEST_F(Payments, ShowWhatHasToBeMended)
+{
+    const struct {
+        QString window, due, paid, refusal, mended; // by typing on
+    } cases[] = {
+        {"w_kx_jhk", "100", "0", "没有金额发生！不需要保存", "100\r"},
+        {"w_kx_jhk", "100", "100.0001", "单据 JHD001 款项数目超出应付金额！", "100\r"},
+        {"w_kx_jhk", "-40", "-50", "单据 JHD001 款项数目超出应收金额！", "-40\r"},
+        {"w_kx_jtk", "100", "120", "单据 JTH001 款项数目超出退货应收金额！", "100\r"},
+        {"w_kx_jtk", "-10", "-9", "单据 JTH001 款项数目超出退货应收金额！", "-10\r"},
+        {"w_kx_jok", "-100", "-120", "单据 JOD001 款项数目超出应收金额！", "-100\r"},
+        {"w_kx_xsk", "100", "120", "单据 XSD001 款项数目超出应收金额！", "100\r"},
+        {"w_kx_xtk", "100", "120", "单据 XTH001 款项数目超出退货应付金额！", "100\r"},
+        {"w_kx_xok", "-100", "-120", "单据 XOD001 款项数目超出应付金额！", "-100\r"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + c.refusal).toStdString());
+        for (const QString table :
+             {"p_sprkd", "p_sprkddetail", "p_spxs", "p_spxsdetail", "p_payment", "p_paymentdetail"})
+            run("delete from " + table);
+        const QString kind = c.refusal.contains("单据") ? c.refusal.mid(3, 3) : QString("JHD");
+        owe(kind, kind.startsWith('X') ? 21 : 11, c.due);
+        Document &w = pay(c.window);
+        enter(w, "bck=" + c.paid);
+        {
+            const Answers told{1};
+            click(w.uo_lock);
+            EXPECT_EQ(told.texts, QStringList(c.refusal));
+        }
+        type(c.mended);
+        click(w.uo_lock);
+        EXPECT_EQ(rows("select stat from p_payment"), "100");
+        EXPECT_EQ(rows("select payend from p_sprkd union all select payend from p_spxs"), "1");
+    }
+
+    Document &w = open("w_kx_jhk");
+    const Answers told{1};
+    click(w.uo_lock);
+    EXPECT_EQ(told.texts, QStringList("请指定客户!"));
+}
+
+TEST_F(Payments, PayNothingTwice)
+{
+    owe("JHD", 11, "100 80 50");
+    Document &one = pay("w_kx_jhk"), &other = pay("w_kx_jhk");
+    for (Document *w : {&one, &other})
+        w->dw_detail.setitem(1, "bck", 100), w->dw_detail.setitem(3, "bck", 30);
+    click(one.uo_save);
+    click(one.uo_lock);
+    EXPECT_EQ(settled(), "JHD001");
+    {
+        const Answers told{1};
+        click(other.uo_save);
+        EXPECT_EQ(told.texts, QStringList("单据号已经被使用，新的单据号为 JHK040210002"));
+    }
+    {
+        const Answers told{1};
+        click(other.uo_lock);
+        EXPECT_EQ(told.texts, QStringList("未结款金额已经改变，请核对后再完成!"));
+    }
+    idle();
+    EXPECT_EQ(lines(other), "JHD002 80 0 0, JHD003 20 0 30");
+    EXPECT_EQ(rows("select stat from p_payment order by fplsh"), "100\n0");
+
+    other.dw_detail.setitem(2, "bck", 15);
+    other.dw_detail.setitem(2, "bczk", 5);
+    click(other.uo_lock);
+    EXPECT_EQ(settled(), "JHD001\nJHD003");
+    EXPECT_EQ(rows("select ywfplsh, sum(bck + bczk) from p_paymentdetail group by ywfplsh"), "JHD001 100\nJHD003 50");
+}
+
+// Documents with odd quantities, prices and discounts, paid in parts and in full; what is
+// owed is reckoned beside the program.
+TEST_F(Payments, LeaveTheDifferenceToTheLastPlace)
+{
+    std::mt19937 dice(2004);
+    const auto amount = [&](int limit) { return Decimal::fromunits(qint64(dice() % (limit * 10000)) * 10000); };
+    const struct {
+        QString window, kind, documents, lines;
+        int partner;
+    } sides[] = {
+        {"w_kx_jhk", "JHD", "p_sprkd (fplsh, rkfplx, khcode, dhrq, stat)",
+         "p_sprkddetail (fplsh, detailid, spcode, shtotal, spjj, zk)", 11},
+        {"w_kx_xsk", "XSD", "p_spxs (fplsh, saletype, khcode, shsj, stat)",
+         "p_spxsdetail (fplsh, detailid, spcode, shtotal, price, zk)", 21},
+    };
+    for (const auto &side : sides) {
+        QMap<QString, Decimal> owed;
+        for (int number = 1; number <= 500; number++) {
+            const QString no = side.kind + QString::number(number).rightJustified(4, '0');
+            run("insert into " + side.documents + " values (?, ?, ?, '2004-02-09', 100)",
+                {no, side.kind, side.partner});
+            Decimal due;
+            for (int line = 1; line <= 3; line++) {
+                const Decimal quantity = amount(200), price = amount(90), discount = amount(2);
+                run("insert into " + side.lines + " values (?, ?, 1, ?, ?, ?)", {no, line, quantity, price, discount});
+                due += quantity * price - discount;
+            }
+            owed[no] = due.rounded(4);
+        }
+        sqlca.commit();
+
+        for (int payment = 0; payment < 25; payment++) {
+            Document &w = pay(side.window);
+            for (int row = 1 + dice() % 9; row <= w.dw_detail.rowcount(); row += 1 + dice() % 40) {
+                Decimal &left = owed[w.dw_detail.getitem(row, "ywfplsh").text()];
+                const Decimal discount = std::min(left, amount(3)), open = left - discount;
+                const Decimal money = dice() % 2 ? open : std::min(open, amount(5000));
+                w.dw_detail.setitem(row, "bczk", discount);
+                w.dw_detail.setitem(row, "bck", money);
+                left -= discount + money;
+            }
+            click(w.uo_lock);
+            closewindow(&w);
+            idle();
+        }
+
+        Decimal total;
+        QStringList expected;
+        for (auto each = owed.cbegin(); each != owed.cend(); ++each) {
+            total += each.value();
+            if (each.value() != Decimal(0))
+                expected << each.key() + ' ' + each.value().text();
+        }
+        EXPECT_EQ(rows(pay(side.window).dw_detail, "ywfplsh needmoney"), expected.join('\n'));
+        EXPECT_EQ(side.partner == 21 ? gnv_spec.of_getkhqk(21) : ledger(11), total);
+    }
+}
+
+TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
+{
+    run("insert into p_paymentother (djtype, djtime, je) values"
+        " ('FK', '2004-02-01', 1), ('FK', '2004-01-31', 2), ('SK', '2004-02-02', 3)");
+    sqlca.commit();
+    setclock(QDateTime(QDate(2004, 3, 5), QTime(8, 0))); // the work date is still in February
+    auto &w = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk"));
+    EXPECT_EQ(w.st_inf.text() + rows(w.dw_main, "je"), "2004年2月1");
+    w.pfc_btn_new_click();
+    w.dw_main.setitem(2, "je", 500);
+    EXPECT_EQ(rows(*w.dw_main.getchild("kxxm"), "display"),
+              rows("select display from t_dict where dictid = 'ZCXM' order by val"));
+    EXPECT_EQ(w.pfc_full_update(), 1);
+    EXPECT_EQ(rows("select djtype, djtime, je from p_paymentother where id = 4"), "FK 2004-03-05 00:00:00 500");
+}
