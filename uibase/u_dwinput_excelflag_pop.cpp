@@ -8,6 +8,7 @@
 #include "platform/value/convert.h"
 #include "platform/value/units.h"
 
+#include <QApplication>
 #include <QPainter>
 
 using namespace Qt::StringLiterals;
@@ -84,7 +85,8 @@ void u_dwinput_excelflag_pop::of_resetpoppos()
     const int row = i_dw_parent->getrow(), column = i_dw_parent->getcolumn();
     const bool onpage = row >= whole(i_dw_parent->describe(u"grid.firstrowonpage"_s)) &&
         row <= whole(i_dw_parent->describe(u"grid.lastrowonpage"_s));
-    setvisible(onpage && i_dw_parent->istypable(row, column) && !i_dw_parent->getchild(column));
+    const bool inuse = i_dw_parent->widget()->isAncestorOf(QApplication::focusWidget()); // else it hides the next row
+    setvisible(inuse && onpage && i_dw_parent->istypable(row, column) && !i_dw_parent->getchild(column));
     if (!visible())
         return;
     const s_rect cell = of_place({column, row, column, row});
