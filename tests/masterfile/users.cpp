@@ -19,6 +19,10 @@ TEST_F(Users, MayDoWhatIsTicked)
     };
     tick("01", customers); // a department
     EXPECT_FALSE(window.of_need_save());
+    tick("11", customers);
+    EXPECT_TRUE(window.of_need_save());
+    click(window.uo_rollback);
+    EXPECT_FALSE(window.of_need_save());
     tick("11", warehouses);
     click(window.uo_save);
     tick("12", customers);

@@ -1,3 +1,4 @@
+#include "masterfile/w_set_dj_paper.h"
 #include "platform/ui/frame.h"
 #include "templates/w_frame.h"
 #include "tests/masterfile/masterdata.h"
@@ -125,4 +126,20 @@ TEST_F(MasterData, CanBeTypedOnAfterALookAtTheMenu)
     alt();
     type("仓\r");
     EXPECT_EQ(rows(grid(window, "dw_main"), "ckmc"), "总仓\n二号");
+}
+
+TEST_F(MasterData, HoldsThePaperOfDocuments)
+{
+    for (const bool save : {false, true}) {
+        const InDialogs dialogs([&](Window &window) {
+            auto &dialog = static_cast<w_set_dj_paper &>(window);
+            type(dialog.dw_1, "210\r99\r5");
+            if (save)
+                click(dialog.cb_1);
+            click(dialog.cb_2);
+        });
+        openwindow("w_set_dj_paper");
+        EXPECT_EQ(rows("select paperwidth, paperheight, rowsofpage from t_user_paper"),
+                  save ? "210 99 5" : "241 140 8");
+    }
 }
