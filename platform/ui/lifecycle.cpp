@@ -30,7 +30,7 @@ QWidget *Lifecycle::front()
 {
     if (QWidget *modal = QApplication::activeModalWidget())
         return modal;
-    if (QWidget *active = QApplication::activeWindow())
+    if (QWidget *active = QApplication::activeWindow(); active && active->isVisible()) // not one that has just closed
         return active;
     for (auto window = living.crbegin(); window != living.crend(); ++window)
         if ((*window)->widget_ && (*window)->widget_->isVisible())
