@@ -88,4 +88,6 @@ protected:
     {
         return rows("select cbj from p_spxxb where spcode > 0 order by spcode").replace('\n', ' ');
     }
+
+    static constexpr int down = 40; // the key
 };

@@ -1,0 +1,306 @@
+#include "business/w_kh_wl.h"
+
+#include "platform/value/format.h"
+#include "services/messages.h"
+#include "uibase/n_custom_message.h"
+#include "vantor/n_cst_spec.h"
+
+const wl_kind customer_kinds[4] = {
+    {.window = "w_kh_wl_xsd",
+     .code = "XSD",
+     .title = "销售开单",
+     .lines = "d_xsd_detail",
+     .direction = -1,
+     .payment = "w_kx_xsk",
+     .privilege = "m_jxc_main.m_业务管理.m_销售款项",
+     .header = "p_spxs_fktj.visible=1 p_spxs_fktj_t.visible=1 p_spxs_handler.visible=1 p_spxs_handler_t.visible=1"},
+    {.window = "w_kh_wl_xzp",
+     .code = "XZP",
+     .title = "赠品销售",
+     .lines = "d_xsd_detail",
+     .direction = -1,
+     .header = "b_pay.visible=0",
+     .captions = "p_spxsdetail_sltotal_t.text='赠品数' p_spxsdetail_price.visible=0 p_spxsdetail_zk.visible=0"
+                 " zhje.visible=0 p_spxxb_slv.visible=0 compute_1.visible=0 compute_5.visible=0 compute_5_t.visible=0"
+                 " compute_6.visible=0 compute_6_t.visible=0 compute_9.visible=0 compute_9_t.visible=0"},
+    {.window = "w_kh_wl_xth",
+     .code = "XTH",
+     .title = "客户退货",
+     .lines = "d_xsd_detail",
+     .direction = 1,
+     .payment = "w_kx_xtk",
+     .privilege = "m_jxc_main.m_业务管理.m_客户退货付款",
+     .header = "p_spxs_handler.visible=1 p_spxs_handler_t.visible=1",
+     .captions = "p_spxsdetail_sltotal_t.text='退货数' p_spxsdetail_shtotal_t.text='实退数'"
+                 " p_spxsdetail_price_t.text='进仓价' p_spxsdetail_ckcode_t.text='入库仓库'"},
+    {.window = "w_kh_wl_xod",
+     .code = "XOD",
+     .title = "其他往来",
+     .lines = "d_xsd_other",
+     .direction = 0,
+     .payment = "w_kx_xok",
+     .privilege = "m_jxc_main.m_客户.m_客户其他往来款项",
+     .header = "shsj.visible=0 shsj_t.visible=0"},
+};
+
+w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detail = make<lines>})
+{
+    i_s_no_tablename = "p_spxs";
+    i_s_no_fieldnameex = "orderform";
+    i_s_where = QString(" saletype = '%1' ").arg(kind.code);
+    i_s_main_date_fieldname = "shsj";
+    i_s_party = "khcode";
+    i_s_line_table = "p_spxsdetail_";
+    i_s_line_key = "p_spxsdetail_spcode";
+    i_s_price = "p_spxsdetail_price";
+    i_s_line_qty = of_hasgoods() ? "p_spxsdetail_sltotal,p_spxsdetail_shtotal" : i_s_price;
+    i_s_picker = "w_xsd_sel";
+    i_s_noparty = "请指定客户!";
+    i_s_nodepot = "销售明细数据第 %1 行没有指定出货仓库!";
+    i_product_cols = {{"spcode", "p_spxsdetail_spcode"}, {"spmc", "p_spxxb_spmc"}, {"txm", "p_khspxx_khsptxm"},
+                      {"spgg", "p_spxxb_spgg"},          {"spdw", "p_spxxb_spdw"}, {"spbz", "p_spxxb_spbz"},
+                      {"spbzs", "p_spxxb_spbzs"},        {"pfj", "p_spxxb_pfj"},   {"slv", "p_spxxb_slv"}};
+
+    dw_main.setdataobject("d_xsd_main");
+    dw_main.i_s_autouniquefiltercol = "khcode,p_spxs_handler";
+    dw_detail.i_s_main_link_col_name = "fplsh";
+    dw_detail.i_s_detail_link_col_name = "p_spxsdetail_fplsh";
+    dw_detail.i_s_fillrownumcol = "p_spxsdetail_detailid";
+
+    st_main_inf.settext(of_hasgoods() ? "商品明细" : "期初请输入正数，预付款请输入负数");
+    if (!of_hasgoods()) {
+        uo_add.setvisible(false);
+        uo_autocheck.setvisible(false);
+        uo_delete_detail.is_text = "删除项目";
+    }
+}
+
+// --- header -----------------------------------------------------------------------------
+
+int w_kh_wl::header::pfc_afterinsertrow(int row)
+{
+    wl_header::pfc_afterinsertrow(row);
+    const QDate day = gnv_logininf.of_getworkdate();
+    setitem(row, "optime", day);
+    setitem(row, "shsj", day);
+    setitem(row, "saletype", owner<w_kh_wl>().i_kind.code);
+    return setitem(row, "fplsh", owner<w_kh_wl>().wf_getno());
+}
+
+int w_kh_wl::header::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    wl_header::pfc_itemchanged(row, column, data);
+    if (column != "khcode")
+        return 0;
+    return owner<w_kh_wl>().of_customer(row, data.isEmpty() ? Value() : Value(data.toLongLong()));
+}
+
+int w_kh_wl::header::rowfocuschanged(int row)
+{
+    wl_header::rowfocuschanged(row);
+    auto &window = owner<w_kh_wl>();
+    if (row > 0 && window.of_hasgoods())
+        window.wf_get_khspxx(getitem(row, "khcode"));
+    return 0;
+}
+
+int w_kh_wl::of_customer(int row, const Value &customer)
+{
+    dw_main.setitem(row, "p_khxxb_khdz", dw_main.lookup("khcode", customer, "khdz"));
+    if (!of_hasgoods() || identical(customer, i_l_khcode)) // each edit comes here twice
+        return 0;
+
+    Value term, handler;
+    sqlca.select("select sktj, handler from p_khxxb where khcode = ?", {customer}, {&term, &handler});
+    const std::pair<QString, Value> taken[] = {{"p_spxs_fktj", term}, {"p_spxs_handler", handler}};
+    for (const auto &[column, value] : taken)
+        if (dw_main.describe(column + ".visible") == "1")
+            dw_main.setitem(row, column, value);
+
+    const QString error = wf_get_khspxx(customer);
+    if (!error.isEmpty())
+        return f_msgerr("取得该客户的信息出现错误\r\n" + error);
+    wf_refresh_khspxx(0);
+    return 0;
+}
+
+// --- prices -----------------------------------------------------------------------------
+
+QString w_kh_wl::wf_get_khspxx(const Value &alkhcode)
+{
+    QString error;
+    i_l_khcode = alkhcode;
+    i_ds_khspxx.reset();
+    i_ds_khspxx.of_getdatafromsql("select * from p_khspxx where khcode = ?", error, {alkhcode});
+    return error;
+}
+
+// The newest promotion of today with a price; null without any.
+Value w_kh_wl::of_promotion(const Value &product) const
+{
+    Value price;
+    if (i_kind.code != "XZP")
+        sqlca.select("select max(cxj) from p_cx_kh_detail where spcode = :spcode and fplsh = ("
+                     "select max(m.fplsh) from p_cx_kh m join p_cx_kh_detail d on d.fplsh = m.fplsh"
+                     " where m.khcode = :khcode and d.spcode = :spcode and d.cxj is not null"
+                     " and :day between date(m.beginrq) and date(m.endrq))",
+                     {product, i_l_khcode, gnv_logininf.of_getworkdate()}, {&price});
+    return price;
+}
+
+void w_kh_wl::wf_refresh_khspxx(int alrow)
+{
+    if (alrow == 0)
+        for (int row = 1; row <= dw_detail.rowcount(); row++)
+            if (!dw_detail.getitem(row, i_s_line_key).isnull())
+                wf_refresh_khspxx(row);
+    if (alrow < 1 || alrow > dw_detail.rowcount())
+        return;
+
+    const Value product = dw_detail.getitem(alrow, i_s_line_key);
+    const int item = i_ds_khspxx.findvalue("spcode", product, 1, i_ds_khspxx.rowcount());
+    const bool listed = item > 0;
+    const Value promotion = of_promotion(product);
+    const Value price = !promotion.isnull() ? promotion
+        : listed                            ? i_ds_khspxx.getitem(item, "dj")
+                                            : dw_detail.getitem(alrow, "p_spxxb_pfj");
+    dw_detail.setitem(alrow, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(listed));
+    dw_detail.setitem(alrow, "p_khspxx_khspcode", listed ? i_ds_khspxx.getitem(item, "khspcode") : Value());
+    dw_detail.setitem(alrow, "p_khspxx_khsptxm",
+                      listed ? i_ds_khspxx.getitem(item, "khsptxm")
+                             : dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(alrow, "p_spxxb_spdm"), "txm"));
+    dw_detail.setitem(alrow, i_s_price, price);
+    dw_detail.pfc_after_itemchanged(i_s_price, alrow); // the amount follows
+}
+
+// --- lines ------------------------------------------------------------------------------
+
+int w_kh_wl::lines::pfc_version_control()
+{
+    wl_lines::pfc_version_control();
+    const struct {
+        QString kind, parameter, protect;
+    } rules[] = {
+        {"XSD", gnv_spec.sp_xs_price, "p_spxsdetail_price.protect=1"},
+        {"XSD", gnv_spec.sp_xs_zk, "p_spxsdetail_zk.protect=1 zhje.protect=1"},
+        {"XTH", gnv_spec.sp_xt_price, "p_spxsdetail_price.protect=1"},
+        {"XTH", gnv_spec.sp_xt_zk, "p_spxsdetail_zk.protect=1 zhje.protect=1"},
+    };
+    for (const auto &rule : rules)
+        if (rule.kind == owner<w_kh_wl>().i_kind.code && gnv_spec.of_parm(rule.parameter) == "false")
+            modify(rule.protect);
+    return 0;
+}
+
+int w_kh_wl::lines::pfc_retrieve1(const Value &link)
+{
+    const u_dw &main = owner<w_kh_wl>().dw_main;
+    return retrieve({link, main.getitem(main.getrow(), "khcode")});
+}
+
+int w_kh_wl::lines::pfc_after_itemchanged(const QString &column, int row)
+{
+    wl_lines::pfc_after_itemchanged(column, row);
+    auto &window = owner<w_kh_wl>();
+    if (column == "p_spxxb_spdm" && window.of_hasgoods()) {
+        window.wf_refresh_khspxx(row);
+        if (row == getrow())
+            window.wf_showkcinf(row);
+    }
+    return 0;
+}
+
+int w_kh_wl::lines::rowfocuschanged(int row)
+{
+    wl_lines::rowfocuschanged(row);
+    owner<w_kh_wl>().wf_showkcinf(row);
+    return 0;
+}
+
+void w_kh_wl::wf_showkcinf(int alrow)
+{
+    if (!of_hasgoods())
+        return;
+    const Value product = alrow > 0 ? dw_detail.getitem(alrow, i_s_line_key) : Value();
+    if (product.isnull()) {
+        st_main_inf.settext("商品清单");
+        return;
+    }
+    QString text = "<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> 库存数 ", error;
+    n_ds stock;
+    stock.of_getdatafromsql("select c.ckmc, coalesce(k.sltotal, 0) sltotal from p_spkcb k join p_stock c"
+                            " on c.ckcode = k.ckcode where k.spcode = ? order by c.ckcode",
+                            error, {product});
+    for (int row = 1; row <= stock.rowcount(); row++)
+        text += stock.getitem(row, 1).text() + ":" + stock.getitem(row, 2).text() + " ";
+
+    Decimal ordered;
+    sqlca.select("select sum(d.sltotal) from p_spxsdetail d join p_spxs m on m.fplsh = d.fplsh"
+                 " where d.spcode = ? and coalesce(m.stat, 0) <> 100",
+                 {product}, {&ordered});
+    text += " 在定量:" + ordered.text();
+
+    if (!i_l_khcode.isnull()) {
+        Value price;
+        sqlca.select("select d.price from p_spxsdetail d where d.spcode = :spcode and d.fplsh = ("
+                     "select max(m.fplsh) from p_spxsdetail e join p_spxs m on m.fplsh = e.fplsh"
+                     " where e.spcode = :spcode and m.khcode = :khcode and m.saletype = 'XSD')"
+                     " and d.detailid = (select max(e.detailid) from p_spxsdetail e"
+                     " where e.fplsh = d.fplsh and e.spcode = :spcode)",
+                     {product, i_l_khcode}, {&price});
+        text += " 上次售价:" + (price.isnull() ? "<无>" : price.text());
+    }
+    st_main_inf.settext(text);
+}
+
+int w_kh_wl::pfc_btn_add_click()
+{
+    usemessage.longparm = dw_main.getitem(dw_main.getrow(), "khcode").whole();
+    of_pick({.picker = "w_spxx_tree_spec_customer",
+             .key = i_s_line_key,
+             .columns = QList<std::pair<QString, QString>>{{"spdm", "p_spxxb_spdm"}} + i_product_cols,
+             .drop_empty = true,
+             .after = [this](int row) { wf_refresh_khspxx(row); }});
+    return 0;
+}
+
+// --- saving and completing ------------------------------------------------------------------
+
+int w_kh_wl::pfc_validate()
+{
+    if (w_wl::pfc_validate() == -1)
+        return -1;
+    if (ibcancel || i_kind.code != "XSD")
+        return 0;
+
+    Decimal amount, reject, alert;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        amount = amount + dw_detail.getitem(row, "zhje").number();
+    const Value customer = dw_main.getitem(dw_main.getrow(), "khcode");
+    sqlca.select("select reject_line, alert_line from p_khxxb where khcode = ?", {customer}, {&reject, &alert});
+    if (reject == 0 && alert == 0)
+        return 0;
+
+    const Decimal owed = gnv_spec.of_getkhqk(customer);
+    const auto figures = [&](const QString &name, const Decimal &line) {
+        const auto money = [](const Decimal &number) { return string(number, "0.00##").text(); };
+        return "\r\n\r\n  客户欠款:\t" + money(owed) + "\r\n  本单金额:\t" + money(amount) + "\r\n  " + name + ":\t" +
+            money(line);
+    };
+    if (reject != 0 && owed + amount > reject) {
+        usemessage.stringparm =
+            "客户欠款加上本单金额将超过该客户的信用额度拒绝线!所以本单不能够保存!" + figures("信用拒绝线", reject);
+        return -1;
+    }
+    if (alert != 0 && owed + amount > alert)
+        f_msginfo("请注意,该客户欠款已经达到预设的的信用额度!" + figures("信用警报线", alert));
+    return 0;
+}
+
+QString w_kh_wl::of_post(int row)
+{
+    const QString error = w_wl::of_post(row);
+    if (error.isEmpty())
+        dw_detail.setitem(row, "p_spxsdetail_costprice", gnv_spec.of_getspprice(dw_detail.getitem(row, i_s_line_key)));
+    return error;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "business/w_wl.h"
+#include "uibase/n_ds.h"
+
+extern const wl_kind customer_kinds[4];
+
+// 销售开单, 赠品销售, 客户退货, 其他往来: the documents of customers, one row of customer_kinds each.
+//
+// A line costs what a promotion for the customer says, else what the customer's own item
+// list says, else the wholesale price. Another customer gives all lines new prices.
+class w_kh_wl : public w_wl
+{
+    Q_OBJECT
+public:
+    explicit w_kh_wl(const wl_kind &kind);
+
+    QString wf_get_khspxx(const Value &alkhcode); // reads the customer's item list; "" or the error
+    void wf_refresh_khspxx(int alrow);            // by it the price of a line; 0 = of all
+    void wf_showkcinf(int alrow);                 // above the lines: the stock of the product, and its last price
+
+    int pfc_btn_add_click() override;
+    int pfc_validate() override; // a sales delivery stays within the customer's credit
+
+protected:
+    QString of_post(int row) override;
+
+private:
+    struct header : wl_header {
+        using wl_header::wl_header;
+        int pfc_afterinsertrow(int row) override;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+        int rowfocuschanged(int row) override;
+    };
+    struct lines : wl_lines {
+        using wl_lines::wl_lines;
+        int pfc_version_control() override;
+        int pfc_retrieve1(const Value &link) override;
+        int pfc_after_itemchanged(const QString &column, int row) override;
+        int rowfocuschanged(int row) override;
+    };
+    int of_customer(int row, const Value &customer);
+    Value of_promotion(const Value &product) const;
+
+    n_ds i_ds_khspxx; // the item list
+    Value i_l_khcode; // of this customer
+};

@@ -1,0 +1,38 @@
+#include "business/w_thd.h"
+
+w_thd::w_thd() : w_frame_twodw_md_3({.main = make<documents>, .detail = make<goods>})
+{
+    settitle("提货开单");
+    dw_main.setdataobject("d_xsd_msel");
+    dw_main.i_b_needupdate = dw_detail.i_b_needupdate = false;
+    dw_main.i_b_auto_addrow_when_downarrow = dw_detail.i_b_auto_addrow_when_downarrow = false;
+    dw_detail.setdataobject("d_thd");
+    dw_detail.i_s_main_link_col_name = dw_detail.i_s_detail_link_col_name = "#1";
+    dw_detail.i_b_autodecimalformat = true;
+    for (u_tbbr *button : {static_cast<u_tbbr *>(&uo_new), static_cast<u_tbbr *>(&uo_delete_main)})
+        button->setvisible(false);
+    for (u_tbbr *button :
+         {static_cast<u_tbbr *>(&uo_save), static_cast<u_tbbr *>(&uo_rollback), static_cast<u_tbbr *>(&uo_add),
+          static_cast<u_tbbr *>(&uo_delete_detail), static_cast<u_tbbr *>(&uo_query)})
+        button->setvisible(false);
+}
+
+int w_thd::documents::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const int answer = u_dw_main::itemchanged(row, dwo, data);
+    if (dwo.name == "sel")
+        post(this, [this] { owner<w_thd>().wf_makethd(); }); // once the tick is there
+    return answer;
+}
+
+void w_thd::wf_makethd()
+{
+    QList<Value> numbers;
+    for (int row = 1; row <= dw_main.rowcount(); row++)
+        if (dw_main.getitem(row, "sel") == 1)
+            numbers.append(dw_main.getitem(row, "fplsh"));
+    if (numbers.isEmpty())
+        dw_detail.reset();
+    else
+        dw_detail.retrieve({numbers});
+}

@@ -1,0 +1,173 @@
+#include "business/w_kh_wl.h"
+
+#include "tests/business/trade.h"
+
+// They cost 5, 6 and 7 for the customers 李四 and 王五.
+class CustomerDocuments : public TradeTest
+{
+protected:
+    CustomerDocuments()
+    {
+        run("update p_spxxb set pfj = dj + 4");
+        run("update p_khxxb set pycode = 'ls', khdz = '东街', sktj = 30, handler = 7 where khcode = 21");
+        run("insert into p_khxxb (khcode, khdm, khmc, khlx, pycode) values (22, 'K2', '王五', '02', 'ww')");
+        run("insert into p_yhxxb (yhcode, yhdm, yhmc) values (7, '07', '林芳')");
+        sqlca.commit();
+    }
+    static w_kh_wl &open(const QString &window = "w_kh_wl_xsd")
+    {
+        return static_cast<w_kh_wl &>(TradeTest::open(window));
+    }
+
+    // A document for 李四 with these lines, each as "product packages".
+    static w_kh_wl &entered(const QStringList &lines, const QString &window = "w_kh_wl_xsd")
+    {
+        w_kh_wl &w = open(window);
+        type(w.dw_main, "ls\r");
+        for (const QString &line : lines) {
+            if (line != lines.first())
+                press(w.dw_detail, down);
+            type(w.dw_detail, line.section(' ', 0, 0) + "\r\r" + line.section(' ', 1) + "\t");
+        }
+        return w;
+    }
+};
+
+TEST_F(CustomerDocuments, TakesItsLinesFromTheKeyboard)
+{
+    w_kh_wl &w = open();
+    idle();
+    type("ls\r\r\r\r\r"); // customer, day, number, term, salesperson
+    for (int line = 1; line <= 12; line++) {
+        type(QString(line % 2 ? "a" : "雪") + "\r\r" + QString::number(line));
+        if (line % 3)
+            press(w.dw_detail, down);
+        else
+            type("\r\r\r\r\r\r"); // to the end of the line
+    }
+    EXPECT_EQ(rows(w.dw_main, "khcode p_khxxb_khdz p_spxs_fktj p_spxs_handler"), "21 东街 30 7");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_ckcode p_spxsdetail_sltotal zhje"),
+              "A 1 12 60\nB 1 24 144\nA 1 36 180\nB 1 48 288\nA 1 60 300\nB 1 72 432\n"
+              "A 1 84 420\nB 1 96 576\nA 1 108 540\nB 1 120 720\nA 1 132 660\nB 1 144 864\nnull 1 null null");
+    click(w.uo_autocheck);
+    click(w.uo_lock);
+    EXPECT_EQ(rows("select spcode, sltotal from p_spkcb order by 1"), "1 -432\n2 -504");
+}
+
+TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
+{
+    run("insert into p_khspxx (khcode, spcode, khspcode, dj) values (21, 1, 'K-1', 4.5), (21, 2, 'K-2', 0)");
+    run("insert into p_cx_kh (fplsh, khcode, beginrq, endrq) values"
+        " (1, 21, '2004-02-10', '2004-02-10'), (2, 21, '2004-02-01', '2004-02-10'), (3, 21, '2004-02-01', "
+        "'2004-02-09'),"
+        " (4, 22, '2004-02-01', '2004-02-29')");
+    run("insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values"
+        " (1, 1, 1, 4), (2, 1, 1, null), (2, 2, 3, 2), (3, 1, 1, 1), (4, 1, 3, 6.5)");
+    sqlca.commit();
+
+    const struct {
+        QString window, first, second;
+    } cases[] = {
+        {"w_kh_wl_xsd", "K-1 4 2\nK-2 0 1\nnull 2 2", "null 5 0\nnull 6 0\nnull 6.5 2"},
+        {"w_kh_wl_xth", "K-1 4 2\nK-2 0 1\nnull 2 2", "null 5 0\nnull 6 0\nnull 6.5 2"},
+        {"w_kh_wl_xzp", "K-1 4.5 1\nK-2 0 1\nnull 7 0", "null 5 0\nnull 6 0\nnull 7 0"}, // without promotions
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.window.toStdString());
+        w_kh_wl &w = entered({"a 1", "b 1", "c 1"}, c.window);
+        const QString columns = "p_khspxx_khspcode p_spxsdetail_price p_spxsdetail_khflag";
+        EXPECT_EQ(rows(w.dw_detail, columns), c.first);
+        w.dw_main.setcolumn("khcode");
+        type(w.dw_main, "ww\r");
+        EXPECT_EQ(rows(w.dw_detail, columns), c.second);
+    }
+}
+
+TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
+{
+    const QString goods = "w_kh_wl_xsd", balances = "w_kh_wl_xod";
+    const struct {
+        QString window, typed;                // line by line, into the lines
+        std::function<void(w_kh_wl &)> spoil; // what is wrong
+        QString text, cell;
+    } cases[] = {
+        {goods, "a\r\r1", [](w_kh_wl &w) { w.dw_main.setitem(1, "khcode", Value()); }, "请指定客户!", "khcode 1"},
+        {goods, "", {}, "没有指定明细数据!", "p_spxxb_spdm 1"},
+        {goods, "", {}, "没有输入明细数据!不能保存!", "p_spxxb_spdm 1"},
+        {goods, "a\r\r1", {}, " 第 1 行必须输入数量!", "p_spxsdetail_shtotal 1"},
+        {goods, "a\r\r1\r\r2\nb\r\r1\r\r2", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
+         "销售明细数据第 2 行没有指定出货仓库!", "p_spxsdetail_ckcode 2"},
+        {goods, "a\r\r1\r\r2\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
+        {goods, "a\r\r1\r\r2", [](w_kh_wl &w) { w.dw_main.setitem(1, "shsj", Value()); }, "请指定单据日期!", "shsj 1"},
+        {balances, "期初\r-5", {}, "期初请输入正数!", "p_spxsdetail_price 1"},
+        {balances, "期初\r5\n预付款\r5", {}, "预付款请输入负数!", "p_spxsdetail_price 2"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.text.toStdString());
+        w_kh_wl &w = open(c.window);
+        type(w.dw_main, "ls\r");
+        const QStringList lines = c.typed.split('\n');
+        for (const QString &line : lines) {
+            if (&line != &lines.first())
+                press(w.dw_detail, down);
+            type(w.dw_detail, line + (line.isEmpty() ? "" : "\t"));
+        }
+        if (c.spoil)
+            c.spoil(w);
+        const Answers told{1};
+        click(c.text.endsWith("不能保存!") ? w.uo_save : w.uo_lock);
+        EXPECT_EQ(told.texts.join(""), c.text);
+        const Control *focus = Lifecycle::controlof(QApplication::focusWidget());
+        const u_dw &grid = focus == &w.dw_main ? static_cast<u_dw &>(w.dw_main) : w.dw_detail;
+        EXPECT_EQ(focus, &grid);
+        EXPECT_EQ(grid.getcolumnname() + ' ' + QString::number(grid.getrow()), c.cell);
+    }
+}
+
+TEST_F(CustomerDocuments, StaysWithinTheCredit)
+{
+    w_kh_wl &owed = entered({"b 10"}); // 720
+    click(owed.uo_autocheck);
+    click(owed.uo_lock);
+
+    const struct {
+        QString window;
+        int reject, alert;
+        QString text, stored;
+    } cases[] = {
+        {"w_kh_wl_xsd", 791, 0,
+         "客户欠款加上本单金额将超过该客户的信用额度拒绝线!所以本单不能够保存!\r\n\r\n  客户欠款:\t720.00\r\n"
+         "  本单金额:\t72.00\r\n  信用拒绝线:\t791.00",
+         "0"},
+        {"w_kh_wl_xsd", 792, 791,
+         "请注意,该客户欠款已经达到预设的的信用额度!\r\n\r\n  客户欠款:\t720.00\r\n"
+         "  本单金额:\t72.00\r\n  信用警报线:\t791.00",
+         "1"},
+        {"w_kh_wl_xsd", 0, 0, "", "1"},
+        {"w_kh_wl_xth", 1, 1, "", "1"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.text.toStdString());
+        run("update p_khxxb set reject_line = ?, alert_line = ? where khcode = 21", {c.reject, c.alert});
+        sqlca.commit();
+        w_kh_wl &w = entered({"b 1"}, c.window);
+        const Answers told = c.text.isEmpty() ? Answers{} : Answers{1};
+        click(w.uo_save);
+        EXPECT_EQ(told.texts.join(""), c.text);
+        EXPECT_EQ(rows("select count(*) from p_spxs where fplsh = ?", {w.i_s_no}), c.stored);
+    }
+}
+
+TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
+{
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 120), (2, 1, null)");
+    sqlca.commit();
+    w_kh_wl &w = entered({"a 1", "a 2"});
+    EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:0 上次售价:<无>");
+    w.dw_detail.setitem(2, "p_spxsdetail_price", "4.5");
+    click(w.uo_save);
+    press(w.dw_detail, down);
+    EXPECT_EQ(w.st_main_inf.text(), "商品清单");
+    type(w.dw_detail, "a\r");
+    EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:36 上次售价:4.5");
+}
