@@ -68,6 +68,19 @@ void fillwindowmenu(Group &menu)
     for (Window *sheet : frame.sheets())
         menu.add({.text = sheet->title().replace('&', "&&")}, [sheet] { sheet->bringtotop(); });
 }
+
+// Leaves what the user at work may open, and the groups that hold some of it.
+bool showgranted(MenuItem &item)
+{
+    bool granted = false;
+    if (const auto *window = qobject_cast<m_window *>(&item))
+        granted = window->opens().root.isEmpty() ||
+            f_validate_privilege(window->opens().root, item.classname(), gnv_logininf.of_getuserid(), false);
+    for (MenuItem *below : item.item())
+        granted |= showgranted(*below);
+    item.setvisible(granted);
+    return granted;
+}
 }
 
 w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .height = 3000, .maximized = true})
@@ -101,11 +114,13 @@ void w_mismdimain::wf_opensysmenu()
         return;
     }
     m_sysmain->setenabled(true);
+    showgranted(*m_jxc_main);
     for (MenuItem *group : m_jxc_main->item())
         m_mdimain.additem(group, m_sheet);
     auto *reports = new MenuItem({.name = "m_report", .text = "报表"});
     for (MenuItem *group : m_jxc_report->item())
         reports->additem(group);
+    reports->setvisible(showgranted(*m_jxc_report));
     m_mdimain.additem(reports, m_sheet);
 }
 

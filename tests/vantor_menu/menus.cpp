@@ -3,7 +3,10 @@
 #include "platform/ui/lifecycle.h"
 #include "services/m_window.h"
 #include "syskit/syskit.h"
+#include "templates/templates.h"
+#include "templates/w_mismdimain.h"
 #include "tests/company.h"
+#include "uibase/uibase.h"
 
 class Menus : public CompanyTest
 {
@@ -18,6 +21,15 @@ protected:
                 leaves.append(leaf);
             else
                 collect(*item, leaves);
+    }
+
+    static QString shown(const MenuItem &group)
+    {
+        QStringList texts;
+        for (const MenuItem *item : group.item())
+            if (item->visible())
+                texts.append(item->item().isEmpty() ? item->text() : item->text() + '(' + shown(*item) + ')');
+        return texts.join(' ');
     }
 
     // Whether the user gets in; a refusal has to be told, once.
@@ -64,6 +76,29 @@ TEST_F(Menus, OpenWindowsForThoseWhoMayUseThem)
         EXPECT_EQ(sqlca.sqlnrows, 1) << path;
         EXPECT_TRUE(opens("01", *leaf)) << path;
         run("delete from p_user_privilege");
+    }
+}
+
+TEST_F(Menus, ShowWhatIsGranted)
+{
+    registeruibase();
+    registertemplates();
+    run("insert into p_user_privilege (yhdm, itemid) select '01', itemid from p_privilege"
+        " where itemname in ('m_jxc_main.m_系统管理.m_仓库设置', 'm_jxc_report.m_系统.m_权限管理')");
+    const struct {
+        QString user, shown;
+    } cases[] = {{"01", "基础数据(仓库基础信息 单据打印设置) 销售报表(商品销售明细表)"},
+                 {"02", "基础数据(单据打印设置)"}};
+    for (const auto &c : cases) {
+        gnv_logininf.of_setuser(c.user, "");
+        const std::unique_ptr<Menu> menus[] = {makemainmenu(), makereportmenu()};
+        m_jxc_main = menus[0].get();
+        m_jxc_report = menus[1].get();
+        openwindow("w_mismdimain");
+        static_cast<w_mismdimain *>(Frame::current())->wf_opensysmenu();
+        EXPECT_EQ((shown(*m_jxc_main) + ' ' + shown(*m_jxc_report)).trimmed(), c.shown);
+        Lifecycle::deleteall();
+        m_jxc_main = m_jxc_report = nullptr;
     }
 }
 
