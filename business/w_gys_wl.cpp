@@ -114,13 +114,6 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
     }
 }
 
-int w_gys_wl::pfc_btn_add_click()
-{
-    QList<std::pair<QString, QString>> columns{{"spdm", "p_spxxb_spdm"}};
-    of_pick({.picker = "w_spxx_tree", .key = i_s_line_key, .columns = columns + i_product_cols, .drop_empty = true});
-    return 0;
-}
-
 QString w_gys_wl::of_post(int row)
 {
     if (i_kind.code == "JHD") { // before the posting, which changes the stock

@@ -13,7 +13,7 @@ class w_gys_wl : public w_wl
 public:
     explicit w_gys_wl(const wl_kind &kind);
 
-    int pfc_btn_add_click() override; // 商品
+    int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
 
 protected:
     QString of_post(int row) override;

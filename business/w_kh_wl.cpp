@@ -67,12 +67,8 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
     dw_detail.i_s_detail_link_col_name = "p_spxsdetail_fplsh";
     dw_detail.i_s_fillrownumcol = "p_spxsdetail_detailid";
 
-    st_main_inf.settext(of_hasgoods() ? "商品明细" : "期初请输入正数，预付款请输入负数");
-    if (!of_hasgoods()) {
-        uo_add.setvisible(false);
-        uo_autocheck.setvisible(false);
-        uo_delete_detail.is_text = "删除项目";
-    }
+    if (of_hasgoods())
+        st_main_inf.settext("商品明细");
 }
 
 // --- header -----------------------------------------------------------------------------
@@ -256,12 +252,7 @@ void w_kh_wl::wf_showkcinf(int alrow)
 int w_kh_wl::pfc_btn_add_click()
 {
     usemessage.longparm = dw_main.getitem(dw_main.getrow(), "khcode").whole();
-    of_pick({.picker = "w_spxx_tree_spec_customer",
-             .key = i_s_line_key,
-             .columns = QList<std::pair<QString, QString>>{{"spdm", "p_spxxb_spdm"}} + i_product_cols,
-             .drop_empty = true,
-             .after = [this](int row) { wf_refresh_khspxx(row); }});
-    return 0;
+    return of_choose("w_spxx_tree_spec_customer", [this](int row) { wf_refresh_khspxx(row); });
 }
 
 // --- saving and completing ------------------------------------------------------------------

@@ -125,6 +125,17 @@ int w_wl::pfc_open()
     return w_frame_twodw_md_3_inf_dj_with_check::pfc_open();
 }
 
+int w_wl::of_choose(const QString &picker, std::function<void(int row)> after)
+{
+    const QList<std::pair<QString, QString>> code{{"spdm", "p_spxxb_spdm"}};
+    return of_pick({.picker = picker,
+                    .key = i_s_line_key,
+                    .columns = code + i_product_cols,
+                    .drop_empty = true,
+                    .after = std::move(after)}) &&
+        dw_detail.setcolumn(of_linecol("zjsl"));
+}
+
 QString w_wl::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
 
 int w_wl::pfc_validate()

@@ -56,6 +56,10 @@ public:
     QString i_s_noparty, i_s_nodepot;                  // refusals of wf_check; %1 is the line
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
 
+    // 商品: lines for products that the user chooses in that dialog. after completes a new
+    // one; the cursor then stands in the first quantity.
+    int of_choose(const QString &picker, std::function<void(int row)> after = {});
+
     QString of_linecol(const QString &column) const { return i_s_line_table + column; }
     bool of_hasgoods() const { return i_kind.direction != 0; }
 
