@@ -30,9 +30,9 @@ constexpr qint64 checkedsize = 100 << 20;
 QString withlists(const QString &sql, const Arguments &args)
 {
     QString key = sql;
-    for (const Argument &argument : args)
-        if (argument.islist())
-            key += u'\n' + QString::number(argument.list().size());
+    for (qsizetype i = 0; i < args.size(); ++i)
+        if (args[i].islist())
+            key += u"\n%1:%2"_s.arg(i).arg(args[i].list().size());
     return key;
 }
 }

@@ -159,6 +159,9 @@ TEST_F(Sql, BindsParametersByFirstAppearance)
         {"select ckcode from stock where ckmc in (:list) order by 1", {QStringList{"a", "c?", "zz"}}, "1\n3"},
         {"select ckcode from stock where ckcode in (:list) or ckcode = :one", {none, 4}, "4"},
         {"select ckcode from stock where ckcode not in (:list) and ckcode < ?", {QList<Value>{1, 3}, 4}, "2"},
+        // One text, but each time another of its arguments is a list.
+        {"select ckcode from stock where ckcode in (:k) or ckmc in (:m)", {QList<Value>{1, 2}, "d"}, "1\n2\n4"},
+        {"select ckcode from stock where ckcode in (:k) or ckmc in (:m)", {1, QStringList{"c?", "d"}}, "1\n3\n4"},
         {"select count(*) from stock where :all = 1 or ckmc = :name", {1, nullptr}, "4"},
         {"select ? + ?", {1}, "2 parameters, but 1 arguments"},
     };
