@@ -95,7 +95,7 @@ public:
             // A decimal column holds 10 as a whole number, and 10 / 4 would be 2.
             if (tokens_.last().is("/"))
                 tokens_.last().before = u"*1.0"_s;
-            if (tokens_.last().is(";") && !tokens_.first().is("create")) // a trigger holds several
+            if (tokens_.last().is(";"))
                 break;
         }
         if (at(0).is("update"))
