@@ -38,7 +38,7 @@ int GridCore::retrieve(const Arguments &args)
     if (!transaction_ || !rows_->columns() || definition_->setting(u"select"_s).isEmpty())
         return -1;
     loadchildren();
-    dropedit();
+    canceledit();
     if (ask("retrievestart", &GridCore::retrievestart) == 1)
         return 0;
 

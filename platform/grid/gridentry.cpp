@@ -262,10 +262,11 @@ int GridCore::moveto(int row, int column)
     if (GridCore::accepttext() == -1)
         return -1;
 
+    // Handlers may remove rows: the record aimed at counts, not its number.
     const bool otherrow = record != getrowidfromrow(current_);
-    if (otherrow && ask("rowfocuschanging", &GridCore::rowfocuschanging, current_, getrowfromrowid(record)) == 1)
+    row = getrowfromrowid(record);
+    if (!row || (otherrow && ask("rowfocuschanging", &GridCore::rowfocuschanging, current_, row) == 1))
         return -1;
-    // Handlers may have removed rows: the record aimed at counts, not its number.
     row = getrowfromrowid(record);
     if (!row)
         return -1;

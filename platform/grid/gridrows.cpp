@@ -37,6 +37,8 @@ void GridCore::rearrange(const std::function<void()> &change, int otherwise)
     for (const auto &[grid, record] : records) {
         const bool shown = record && record->buffer == Primary;
         const int wanted = shown ? rows_->numberof(*record) : otherwise ? otherwise : grid->current_;
+        if (!shown)
+            grid->dropedit();
         grid->current_ = std::clamp(wanted, std::min(1, rowcount()), rowcount());
         grid->rowschanged();
         grid->currentchanged();

@@ -117,6 +117,14 @@ TEST(Entry, ForgetsATextWhoseCellIsGoneOrSet)
         {"set", [](Answers &grid) { grid.setitem(1, "qty", 5); }, "5 2"},
         {"cancel", [](Answers &grid) { grid.press(Escape); }, "1 2"},
         {"restore", [](Answers &grid) { grid.setfullstate(grid.getfullstate()); }, "1 2"},
+        {"hide",
+         [](Answers &grid) {
+             for (const char *shown : {"qty > 9", ""}) {
+                 grid.setfilter(shown);
+                 grid.filter();
+             }
+         },
+         "1 2"},
         {"delete inside",
          [](Answers &grid) {
              grid.inside = [&grid] { grid.deleterow(1); };
@@ -181,6 +189,17 @@ TEST(Entry, GoesWithItsRecordWhenOthersComeAndGo)
     EXPECT_EQ(grid.getrow(), 3);
     EXPECT_EQ(grid.accepttext(), 1);
     EXPECT_SAME(grid.getcell(3, "qty"), Decimal(3));
+}
+
+TEST(Entry, StaysWhenTheRowAimedAtVanishes)
+{
+    Answers grid;
+    grid.inside = [&grid] { grid.deleterow(2); };
+    grid.type("3");
+    grid.events();
+    EXPECT_EQ(grid.moveto(2, 1), -1);
+    EXPECT_EQ(grid.events(), "itemchanged");
+    EXPECT_EQ(grid.getrow(), 1);
 }
 
 TEST(Entry, TabReachesWhatCanBeEntered)
