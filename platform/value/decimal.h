@@ -47,7 +47,6 @@ public:
     Decimal floor() const;
     Decimal ceiling() const;
     Decimal abs() const { return units() < 0 ? -*this : *this; }
-    constexpr bool iswhole() const { return units() % one == 0; }
 
     Decimal operator-() const;
     Decimal &operator+=(Decimal other) { return *this = *this + other; }
