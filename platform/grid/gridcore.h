@@ -219,6 +219,9 @@ protected:
     virtual void showtext(const QString &text);              // a message of the layer's own; logs without a view
     virtual QString viewproperty(const QString &path) const; // grid.firstrowonpage and the like; "" = not known
 
+    // Calls an event. An exception ends here: it is reported and counts as the answer 0.
+    virtual int callevent(const std::function<int()> &event);
+
     Item itemof(const GridObject *object) const;
 
     // Every event goes through one of these (gridtrace.h), so that traces have it

@@ -358,3 +358,13 @@ int GridCore::dberror(int, const QString &, const QString &, Buffer, int) { retu
 int GridCore::error(int, const QString &, const QString &, const QString &, int, int) { return 0; }
 
 void GridCore::showtext(const QString &text) { qWarning().noquote() << text; }
+
+int GridCore::callevent(const std::function<int()> &event)
+{
+    try {
+        return event();
+    } catch (const std::exception &failure) {
+        showtext(QString::fromUtf8(failure.what()));
+        return 0;
+    }
+}

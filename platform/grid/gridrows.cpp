@@ -257,25 +257,23 @@ Value GridCore::getitemdatetime(int row, Col column, Buffer buffer, bool origina
 
 // --- statuses -----------------------------------------------------------------
 
+static bool iswholerow(const Col &column) { return column.name().isEmpty() && column.number() == 0; }
+
 RowStatus GridCore::getitemstatus(int row, Col column, Buffer buffer) const
 {
-    const int number = columnnumber(column);
     if (!rows_->exists(row, buffer))
         return NotModified;
     const Row &record = rows_->at(row, buffer);
-    if (number < 1)
-        return record.status;
-    return record.ischanged(number) ? DataModified : NotModified;
+    return iswholerow(column) ? record.status : record.ischanged(columnnumber(column)) ? DataModified : NotModified;
 }
 
 int GridCore::setitemstatus(int row, Col column, Buffer buffer, RowStatus status)
 {
     const int number = columnnumber(column);
-    const bool wholerow = column.name().isEmpty() && column.number() == 0;
-    if (!rows_->exists(row, buffer) || (!wholerow && (number < 1 || number > rows_->columns())))
+    if (!rows_->exists(row, buffer) || (!iswholerow(column) && (number < 1 || number > rows_->columns())))
         return -1;
     Row &record = rows_->at(row, buffer);
-    if (wholerow)
+    if (iswholerow(column))
         rows_->setstatus(record, status);
     else if (status == NotModified || status == New)
         rows_->accept(record, number);

@@ -4,8 +4,6 @@
 
 #include <QStringList>
 
-#include <exception>
-
 // The events of a grid as lines, from now until the end of the object.
 //
 //     itemchanged(2, zjsl, "2")
@@ -82,21 +80,12 @@ template <typename... P, typename... A>
 int GridCore::ask(const char *name, int (GridCore::*event)(P...), const A &...args)
 {
     TraceLine line(*this, name, args...);
-    try {
-        return line.answer((this->*event)(args...));
-    } catch (const std::exception &failure) {
-        showtext(QString::fromUtf8(failure.what()));
-        return 0;
-    }
+    return line.answer(callevent([&] { return (this->*event)(args...); }));
 }
 
 template <typename... P, typename... A>
 void GridCore::tell(const char *name, int (GridCore::*event)(P...), const A &...args)
 {
     TraceLine line(*this, name, args...);
-    try {
-        (this->*event)(args...);
-    } catch (const std::exception &failure) {
-        showtext(QString::fromUtf8(failure.what()));
-    }
+    callevent([&] { return (this->*event)(args...); });
 }

@@ -65,6 +65,7 @@ protected:
     void currentchanged() override;
     void editorchanged() override;
     void showtext(const QString &text) override;
+    int callevent(const std::function<int()> &event) override { return ::callevent(event); }
     QString viewproperty(const QString &path) const override;
 
 private:

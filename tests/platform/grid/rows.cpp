@@ -57,6 +57,7 @@ TEST_F(Rows, KeepStatusesAndOriginals)
     EXPECT_EQ(grid.setitem(6, "sl", 1), -1);
     EXPECT_EQ(grid.setitem(3, "nothing", 1), -1);
     EXPECT_EQ(statuses(), "1:sl 1:sl 0 2 3:sl");
+    EXPECT_EQ(grid.getitemstatus(1, "nothing", Primary), NotModified);
     EXPECT_EQ(grid.modifiedcount(), 3);
     EXPECT_SAME(grid.getitem(2, "sl", Primary, true), Decimal(1));
     EXPECT_SAME(grid.getitem(4, "sl"), Decimal(1)) << "initial value";

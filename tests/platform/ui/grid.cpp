@@ -204,6 +204,16 @@ itemfocuschanged(2, product))");
     EXPECT_EQ(::rows(lines, "kind"), "b\nnull\nnull");
 }
 
+TEST_F(GridView, AnExceptionInAnEventIsShownOnce)
+{
+    lines.onevent = [](const QString &) { throw std::runtime_error("no such product"); };
+    const Answers answers{1};
+    clickcell(2, 1);
+    clickcell(3, 1);
+    EXPECT_EQ(answers.texts.join('|'), "no such product");
+    EXPECT_EQ(lines.getrow(), 3);
+}
+
 TEST_F(GridView, DatesArePickedFromACalendar)
 {
     press(head, 9);
