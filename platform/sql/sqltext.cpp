@@ -190,7 +190,7 @@ private:
     }
 
     // Only a value that stands alone beside a column is compared with it:
-    // column = :p, column between :a and :b, column in (:a, :b), :p <= column.
+    // column = :p, column between :a and :b, column in (:a, :b), :p <= column, :p between column and …
     void readcomparison(int i)
     {
         if (iscomparison(i + 1) && at(i + 2).isname() && !iscalculation(i - 1)) {
@@ -210,7 +210,7 @@ private:
             --column;
         else if (at(column).is("not") && at(column - 1).is("is"))
             --column;
-        else if (!iscomparison(column) && !at(column).is("between"))
+        else if (!iscomparison(column))
             return;
         --column;
         if (at(column).is("not"))
@@ -227,7 +227,7 @@ private:
             variable.table = at(column - 2).name();
     }
 
-    bool iscomparison(int i) const { return at(i).is("=", "==", "<>", "!=", "<", ">", "<=", ">=", "is"); }
+    bool iscomparison(int i) const { return at(i).is("=", "==", "<>", "!=", "<", ">", "<=", ">=", "is", "between"); }
     bool iscalculation(int i) const { return at(i).is("+", "-", "*", "/", "%", "||", "&", "|", "<<", ">>"); }
 
     const SqlColumnsOf &columnsof_;

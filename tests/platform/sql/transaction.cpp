@@ -221,6 +221,7 @@ TEST_F(Sql, ComparesAndComputesLikeTheColumns)
         {"s.shsj between :from and :to", {day, day}},
         {"shsj in (:days)", {QList<Value>{nullptr, day}}},
         {":day <= shsj and not :day > shsj", {day}},
+        {":day between shsj and s.shsj", {day}},
         {"fplsh = :number and shsj is not :day", {"0012", day.addDays(1)}},
         {"rq = :moment", {QDateTime(day, QTime(8, 0))}},
         {"zk * 10 = :three", {3}},
