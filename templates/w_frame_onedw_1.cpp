@@ -30,11 +30,14 @@ int w_frame_onedw_1::of_arrange()
 int w_frame_onedw_1::of_write()
 {
     const GridCore::FullState before = dw_main.getfullstate();
-    if (dw_main.update(true, false) == 1 && sqlca.commit() == 0) {
-        dw_main.resetupdate();
-        return 1;
+    QString refusal; // that nobody has told yet
+    if (dw_main.update(true, false) == 1) {
+        if (sqlca.commit() == 0) {
+            dw_main.resetupdate();
+            return 1;
+        }
+        refusal = sqlca.sqlerrtext;
     }
-    const QString refusal = sqlca.sqlcode ? sqlca.sqlerrtext : QString();
     sqlca.rollback();
     dw_main.setfullstate(before, false); // keys drawn for new rows are free again
     if (!refusal.isEmpty())

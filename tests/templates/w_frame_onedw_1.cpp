@@ -71,6 +71,14 @@ TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
         EXPECT_EQ(told.texts.join(""), "不允许");
     }
     EXPECT_EQ(stored(), "南 丁\n西 乙\n东二 null\n北 丙");
+
+    w.dw_main.setitem(1, "ckmc", "重");
+    run("create temp trigger refuse before insert on p_stock begin select raise(abort, 'full'); end");
+    click(w.uo_new);
+    type("新");
+    click(w.uo_save);
+    EXPECT_EQ(closewindow(findwindow("w_dberror")), 1); // told once
+    EXPECT_EQ(rows(w.dw_main, "ckmc ckcode"), "重 2\n东二 3\n北 4\n新 null");
     click(w.uo_rollback);
     EXPECT_EQ(rows(w.dw_main, "ckmc lxr"), stored());
 }
