@@ -1,0 +1,36 @@
+#include "masterfile/w_spxx_tree.h"
+
+#include "masterfile/w_khxx.h"
+#include "tests/masterfile/masterdata.h"
+#include "uibase/n_custom_message.h"
+
+using Picker = MasterData;
+
+TEST_F(Picker, OffersWhatIsAskedFor)
+{
+    const struct {
+        QString picker;
+        int key;
+        QString category, listed;
+    } cases[] = {
+        {"w_spxx_tree", 0, "01", "101\n102"}, // with all below it
+        {"w_spxx_tree", 0, "01001", "101\n102"},     {"w_spxx_tree_spec_customer", 21, "  ", "101"}, // what he buys
+        {"w_spxx_tree_spec_customer", 22, "  ", ""}, {"w_spxx_tree_spec_customer", 21, "02", "103"},
+        {"w_spxx_tree_spec_ck", 31, "01", "102"},    {"w_spxx_tree_spec_ck", 32, "01", ""},
+    };
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (31, 11, 0), (31, 12, 4), (32, 13, 2)");
+    sqlca.commit();
+    auto &caller = open<w_khxx>("w_khxx");
+    for (const auto &c : cases) {
+        const InDialogs dialogs([&](Window &dialog) {
+            auto &picker = static_cast<w_spxx_tree &>(dialog);
+            idle();
+            choose(picker, c.category);
+            EXPECT_EQ(rows(picker.dw_detail, "spdm"), c.listed) << (c.picker + ' ' + c.category).toStdString();
+            type(picker.dw_detail, "\x1b");
+        });
+        usemessage.longparm = c.key;
+        openwindow(c.picker, &caller.dw_sel);
+        EXPECT_EQ(message.stringparm, "");
+    }
+}
