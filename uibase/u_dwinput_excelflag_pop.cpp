@@ -86,7 +86,8 @@ void u_dwinput_excelflag_pop::of_resetpoppos()
     const bool onpage = row >= whole(i_dw_parent->describe(u"grid.firstrowonpage"_s)) &&
         row <= whole(i_dw_parent->describe(u"grid.lastrowonpage"_s));
     const bool inuse = i_dw_parent->widget()->isAncestorOf(QApplication::focusWidget()); // else it hides the next row
-    setvisible(inuse && onpage && i_dw_parent->istypable(row, column) && !i_dw_parent->getchild(column));
+    const bool islong = column && i_dw_parent->definition().column(column).coltype.kind == ColType::Char;
+    setvisible(inuse && onpage && islong && i_dw_parent->istypable(row, column) && !i_dw_parent->getchild(column));
     if (!visible())
         return;
     const s_rect cell = of_place({column, row, column, row});
