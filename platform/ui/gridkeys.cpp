@@ -41,8 +41,11 @@ bool GridArea::keypressed(QKeyEvent *event)
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUp || code == PageDown))
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1));
-    if (left == GridCore::Key::ForGrid)
+    if (left == GridCore::Key::ForGrid) {
         left = grid_.gridkey(code, shift ? 1 : 0);
+        if (left == GridCore::Key::Used && !isinvalid(&grid_) && grid_.ispending())
+            editor_->selectAll(); // refused: the next letter begins anew
+    }
     if (left == GridCore::Key::Used || isinvalid(&grid_))
         return true;
     if (code == Tab)

@@ -137,11 +137,12 @@ TEST_F(GridView, FocusLeavesARefusedTextBehind)
     clickcell(1, 2);
     {
         Answers answers{1, 1};
-        type(lines, "x\t");
+        type(lines, "y\t");
         EXPECT_EQ(place(), "lines 1.2");
+        type(lines, "x"); // in the place of what was refused
         click(window.after);
         idle();
-        EXPECT_EQ(answers.texts, QStringList(2, "输入的内容不正确：x"));
+        EXPECT_EQ(answers.texts, QStringList({"输入的内容不正确：y", "输入的内容不正确：x"}));
     }
     EXPECT_EQ(place(), "after");
     EXPECT_EQ(lines.gettext(), "x");
