@@ -1,6 +1,5 @@
 #include "platform/ui/button.h"
 
-#include "platform/ui/application.h"
 #include "platform/ui/shape.h"
 #include "platform/ui/theme.h"
 
@@ -52,7 +51,7 @@ CommandButton::CommandButton(ControlOwner *owner, const Design &design) :
 {
     setleast(0, theme::lineheight);
     connect(static_cast<QPushButton *>(widget()), &QPushButton::clicked, this,
-            [this] { callevent([this] { return clicked(); }); });
+            [this] { raise([this] { return clicked(); }); });
     settext(design.text);
 }
 
@@ -66,7 +65,7 @@ TickButton::TickButton(ControlOwner *owner, const Design &design, QAbstractButto
     Control(owner, design, button, 402, 72)
 {
     setleast(0, theme::textheight);
-    connect(button, &QAbstractButton::clicked, this, [this] { callevent([this] { return clicked(); }); });
+    connect(button, &QAbstractButton::clicked, this, [this] { raise([this] { return clicked(); }); });
     setchecked(design.checked);
     setlefttext(design.lefttext);
     settext(design.text);

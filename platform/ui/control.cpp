@@ -7,6 +7,7 @@
 #include "platform/ui/picture.h"
 #include "platform/value/units.h"
 
+#include <QAbstractScrollArea>
 #include <QMouseEvent>
 #include <QTimerEvent>
 #include <QToolTip>
@@ -66,8 +67,9 @@ Control::Control(ControlOwner *owner, const Design &design, QWidget *widget, int
     owner->controls_.append(this);
     widget->setParent(owner->surface());
     widget->setProperty("control", QVariant::fromValue<QObject *>(this));
-    widget->installEventFilter(this);
-    widget->setMouseTracking(true);
+    watchmouse(widget);
+    if (const auto *scrolls = qobject_cast<QAbstractScrollArea *>(widget))
+        watchmouse(scrolls->viewport()); // gets the mouse in its place
     widget->setVisible(visible_);
     widget->setEnabled(enabled_);
     if (!design.pointer.isEmpty())
@@ -110,8 +112,8 @@ void Control::setsize(int width, int height)
     width_ = width;
     height_ = height;
     place();
-    if (constructed_ && !destructed_)
-        callevent([&] { return resize(0, width_, height_); });
+    if (constructed_)
+        raise([&] { return resize(0, width_, height_); });
 }
 
 void Control::place()
@@ -222,9 +224,11 @@ void Control::fontchanged()
         widget_->setFont(makefont(facename_, textsize_, weight_));
 }
 
+int Control::raise(const std::function<int()> &event) { return destructed_ ? 0 : callevent(event); }
+
 int Control::askkeydown(int key, int flags)
 {
-    return callevent([&] { return keydown(key, flags); });
+    return raise([&] { return keydown(key, flags); });
 }
 
 void Control::bringtotop()
@@ -252,13 +256,19 @@ void Control::timerEvent(QTimerEvent *event)
 {
     if (event->timerId() != timer_)
         return QObject::timerEvent(event);
-    if (!destructed_ && Lifecycle::isopen(*parentwindow()))
-        callevent([&] { return timer(); });
+    if (Lifecycle::isopen(*parentwindow()))
+        raise([&] { return timer(); });
 }
 
 void Control::showtip(const QString &text) { QToolTip::showText(QCursor::pos() + QPoint(0, 4), text, widget_); }
 
 void Control::hidetip() { QToolTip::hideText(); }
+
+void Control::watchmouse(QWidget *on)
+{
+    on->installEventFilter(this);
+    on->setMouseTracking(true);
+}
 
 void Control::mouseevent(QWidget *on, QMouseEvent *event)
 {
@@ -287,10 +297,12 @@ bool Control::eventFilter(QObject *object, QEvent *event)
         mouseevent(static_cast<QWidget *>(object), static_cast<QMouseEvent *>(event));
         break;
     case QEvent::Enter:
-        callevent([&] { return mouseenter(); });
+        if (object == widget_)
+            raise([&] { return mouseenter(); });
         break;
     case QEvent::Leave:
-        callevent([&] { return mouseleave(); });
+        if (object == widget_)
+            raise([&] { return mouseleave(); });
         break;
     default:
         return false;

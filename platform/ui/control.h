@@ -6,6 +6,8 @@
 #include <QString>
 #include <QWidget>
 
+#include <functional>
+
 class Control;
 class Window;
 
@@ -150,7 +152,9 @@ public:
     virtual int rbuttondown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int timer() { return 0; }
 
-    // How the layer raises keydown; a control with an open list keeps keys for itself.
+    // How the layer raises the events of a control: none comes behind its destructor.
+    int raise(const std::function<int()> &event);
+    // The same for keydown; a control with an open list keeps keys for itself.
     virtual int askkeydown(int key, int flags);
 
 protected:
@@ -165,6 +169,7 @@ protected:
     virtual int shownheight() const { return height_; } // less than all for a list that opens
     // Whether a click gives it the focus without a tab order, as entry controls want.
     virtual bool isentry() const { return false; }
+    void watchmouse(QWidget *on); // its events are the control's; for parts of the widget
 
 private:
     friend class Lifecycle; // raises constructor and destructor, moves the focus

@@ -1,6 +1,5 @@
 #include "platform/ui/dropdownlistbox.h"
 
-#include "platform/ui/application.h"
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
 
@@ -33,7 +32,7 @@ DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) : Co
     box()->addItems(design.items);
     settext(design.text);
     connect(box(), &QComboBox::activated, this,
-            [this](int index) { callevent([this, index] { return selectionchanged(index + 1); }); });
+            [this](int index) { raise([this, index] { return selectionchanged(index + 1); }); });
 }
 
 QComboBox *DropDownListBox::box() const { return static_cast<QComboBox *>(widget()); }

@@ -1,6 +1,5 @@
 #include "platform/ui/edit.h"
 
-#include "platform/ui/application.h"
 #include "platform/ui/maskedit.h"
 #include "platform/ui/theme.h"
 #include "platform/value/format.h"
@@ -84,14 +83,14 @@ void SingleLineEdit::edited()
     }
     accepted_ = typed;
     changed_ = true;
-    callevent([this] { return editchanged(); });
+    raise([this] { return editchanged(); });
 }
 
 void SingleLineEdit::leave()
 {
     if (!std::exchange(changed_, false))
         return;
-    callevent([this] { return modified(); });
+    raise([this] { return modified(); });
 }
 
 EditMask::EditMask(ControlOwner *owner, const Design &design) : SingleLineEdit(owner, design, new MaskEdit)

@@ -13,7 +13,6 @@
 GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
 {
     editor_ = new CellEditor(grid, *this);
-    viewport()->setMouseTracking(true);
     setAttribute(Qt::WA_InputMethodEnabled, false);
     verticalScrollBar()->setSingleStep(1);
     horizontalScrollBar()->setSingleStep(30);
@@ -29,8 +28,7 @@ void GridArea::begin()
 {
     begun_ = true;
     sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
-    viewport()->installEventFilter(&grid_); // mousemove and the like
-    editor_->installEventFilter(&grid_);
+    grid_.watchmouse(editor_);
     // Where the focus goes elsewhere while a dialog is in front, no event tells this grid.
     connect(qApp, &QApplication::focusChanged, this, [this] {
         if (isVisible() && !hasfocus())

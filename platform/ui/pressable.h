@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/ui/application.h"
-
 #include <QMouseEvent>
 
 // A Qt widget that has no click of its own, for a control that has: pressed and
@@ -16,7 +14,7 @@ private:
     void mouseReleaseEvent(QMouseEvent *event) override
     {
         if (event->button() == Qt::LeftButton && this->rect().contains(event->position().toPoint()))
-            callevent([this] { return owner_->clicked(); });
+            owner_->raise([this] { return owner_->clicked(); });
     }
 
     Owner *owner_;

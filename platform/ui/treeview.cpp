@@ -1,6 +1,5 @@
 #include "platform/ui/treeview.h"
 
-#include "platform/ui/application.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/theme.h"
 
@@ -113,7 +112,7 @@ private:
         QTreeWidgetItem *item = itemAt(0, place.y()); // the row, beside its text too
         const int handle = handleof(item), left = visualItemRect(item).left();
         if (event->button() == Qt::RightButton) {
-            callevent([&] { return view_.rbuttondown(handle); });
+            view_.raise([&] { return view_.rbuttondown(handle); });
             return;
         }
         if (event->button() != Qt::LeftButton || !item)
@@ -123,7 +122,7 @@ private:
                 item->setExpanded(!item->isExpanded());
             return;
         }
-        callevent([&] { return view_.clicked(handle); });
+        view_.raise([&] { return view_.clicked(handle); });
         if (view_.checkboxes_ && place.x() < left + picturesize + gap)
             view_.toggle(handle);
         else
@@ -258,10 +257,10 @@ bool TreeView::move(int handle)
     const int old = finditem(CurrentItem, 0);
     if (node(handle) && handle == old)
         return true;
-    if (!node(handle) || callevent([&] { return selectionchanging(old, handle); }) == 1 || !node(handle))
+    if (!node(handle) || raise([&] { return selectionchanging(old, handle); }) == 1 || !node(handle))
         return false;
     tree()->jumpto(node(handle));
-    callevent([&] { return selectionchanged(old, handle); });
+    raise([&] { return selectionchanged(old, handle); });
     return true;
 }
 
@@ -271,7 +270,7 @@ void TreeView::populate(int handle)
 {
     Node *opened = node(handle);
     if (opened && !std::exchange(opened->populated, true))
-        callevent([&] { return itempopulate(handle); });
+        raise([&] { return itempopulate(handle); });
 }
 
 int TreeView::expanditem(int handle)

@@ -110,6 +110,12 @@ TEST_F(Controls, EditsTellWhatTheUserTypes)
     form->sle_1.setautohscroll(true);
     type(form->sle_1, "WWWW");
     EXPECT_EQ(form->sle_1.text().size(), kept + 4);
+
+    happened();
+    form->sle_1.settext("");
+    type(form->sle_1, "c");
+    closewindow(form);
+    EXPECT_EQ(happened(), "changed:c") << "nothing comes behind the end";
 }
 
 TEST_F(Controls, MasksTakeNumbersAndDates)

@@ -32,6 +32,7 @@ struct Tree : TreeView {
             insertitemlast(handle, {.label = name(handle).toLower()});
         return tell("+" + name(handle));
     }
+    int mousedown(int, int, int) override { return tell("down"); }
     int clicked(int handle) override { return tell("click" + name(handle)); }
 
     QStringList events;
@@ -80,7 +81,7 @@ TEST_F(Trees, AskBeforeTheSelectionMovesByAnyCause)
     press(*tree, 40);
     EXPECT_EQ(happened(), "?AB !AB");
     click(*tree, 300, 200); // the third row
-    EXPECT_EQ(happened(), "clickC ?BC !BC");
+    EXPECT_EQ(happened(), "down clickC ?BC !BC");
     tree->selectitem(items[2]); // it is there already
     EXPECT_EQ(happened(), "");
 
@@ -88,7 +89,7 @@ TEST_F(Trees, AskBeforeTheSelectionMovesByAnyCause)
     press(*tree, 38);
     click(*tree, 300, 40);
     EXPECT_EQ(tree->selectitem(items[0]), -1);
-    EXPECT_EQ(happened(), "?CB clickA ?CA ?CA");
+    EXPECT_EQ(happened(), "?CB down clickA ?CA ?CA");
     EXPECT_EQ(tree->finditem(CurrentItem, 0), items[2]);
 }
 
@@ -147,7 +148,7 @@ TEST_F(Trees, TickAfterTheEvent)
     EXPECT_EQ(state(), 1);
     click(*tree, 120, 280); // the box of the fourth row
     EXPECT_EQ(state(), 2);
-    EXPECT_EQ(happened(), "clickD"); // the selection stays
+    EXPECT_EQ(happened(), "down clickD"); // the selection stays
     tree->selectitem(box);
     press(*tree, 32);
     EXPECT_EQ(state(), 1);
