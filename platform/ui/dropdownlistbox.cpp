@@ -71,5 +71,3 @@ int DropDownListBox::selectitem(int entry)
     box()->setCurrentIndex(entry - 1);
     return entry;
 }
-
-int DropDownListBox::selecteditem() const { return box()->currentIndex() + 1; }

@@ -19,7 +19,6 @@ public:
     int additem(const QString &text); // its number
     int reset();                      // no entries, no text
     int selectitem(int entry);        // raises nothing; 0 shows none; -1 when there is no such entry
-    int selecteditem() const;
 
     // For every choice by the user, also of the entry that is shown already.
     virtual int selectionchanged(int /*entry*/) { return 0; }

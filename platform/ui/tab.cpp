@@ -1,20 +1,10 @@
 #include "platform/ui/tab.h"
 
-#include "platform/ui/application.h"
-
 #include <QTabWidget>
 
-Tab::Tab(ControlOwner *owner, const Design &design) : Control(owner, design, new QTabWidget, 1500, 1000)
-{
-    connect(pages(), &QTabWidget::currentChanged, this, [this](int index) {
-        const int old = std::exchange(shown_, index + 1);
-        callevent([&] { return selectionchanged(old, shown_); });
-    });
-}
+Tab::Tab(ControlOwner *owner, const Design &design) : Control(owner, design, new QTabWidget, 1500, 1000) { }
 
 QTabWidget *Tab::pages() const { return static_cast<QTabWidget *>(widget()); }
-
-int Tab::selectedtab() const { return pages()->currentIndex() + 1; }
 
 int Tab::selecttab(int page)
 {

@@ -14,16 +14,11 @@ public:
     QWidget *surface() const override { return widget(); }
     Window *ownerwindow() const override { return parentwindow(); }
 
-    int selectedtab() const; // 0 without pages
-    int selecttab(int page); // raises selectionchanged when it is another one; -1 when there is no such page
-
-    virtual int selectionchanged(int /*oldpage*/, int /*newpage*/) { return 0; }
+    int selecttab(int page); // -1 when there is no such page
 
 private:
     friend class TabPage;
     QTabWidget *pages() const;
-
-    int shown_ = 0;
 };
 
 // A page with its own controls; its text is written on the tab.

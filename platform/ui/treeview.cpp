@@ -282,14 +282,6 @@ int TreeView::expanditem(int handle)
     return 1;
 }
 
-int TreeView::collapseitem(int handle)
-{
-    if (!node(handle))
-        return -1;
-    node(handle)->setExpanded(false);
-    return 1;
-}
-
 int TreeView::expandall(int handle)
 {
     if (expanditem(handle) < 0)

@@ -30,7 +30,6 @@ public:
     int insertitemsort(int parent, const TreeViewItem &item); // before the first greater label
     int selectitem(int handle);
     int expanditem(int handle);
-    int collapseitem(int handle);
     int expandall(int handle);  // fills what is not filled yet
     int deleteitem(int handle); // with all below; a neighbour is selected when it held the selection
     int sort(int parent);       // its children, by label
