@@ -143,8 +143,13 @@ void Control::setvisible(bool visible)
 void Control::setenabled(bool enabled)
 {
     enabled_ = enabled;
-    if (widget_)
-        widget_->setEnabled(enabled);
+    if (!widget_)
+        return;
+    const QWidget *window = widget_->window(), *focus = window->focusWidget();
+    const bool hadfocus = focus && widget_->isAncestorOf(focus);
+    widget_->setEnabled(enabled);
+    if (hadfocus && !window->focusWidget()) // Qt hands on only that of the widget itself
+        Lifecycle::movefocus(*parentwindow(), true, this);
 }
 
 void Control::setbackcolor(int colour)

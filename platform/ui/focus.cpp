@@ -5,7 +5,14 @@
 
 namespace
 {
-// The stops of Tab in their order. A container without an order of its own comes
+bool canhavefocus(const Control &control)
+{
+    const QWidget *widget = control.widget();
+    return widget && widget->isEnabled() && widget->isVisibleTo(control.parentwindow()->widget());
+}
+
+// The stops of Tab in their order, also those hidden or disabled now: the focus goes
+// on from there when it happens to the one that has it. A container without an order of its own comes
 // behind those that have one.
 void collectstops(const ControlOwner &owner, QList<Control *> &stops)
 {
@@ -22,8 +29,6 @@ void collectstops(const ControlOwner &owner, QList<Control *> &stops)
         line = next;
     }
     for (Control *control : controls) {
-        if (!control->widget() || !control->widget()->isVisibleTo(owner.surface()) || !control->widget()->isEnabled())
-            continue;
         const auto *container = dynamic_cast<const ControlOwner *>(control);
         const auto before = stops.size();
         if (container)
@@ -40,23 +45,30 @@ void Lifecycle::setfirstfocus(Window &window, QWidget *chosen)
     collectstops(window, stops);
     if (chosen)
         chosen->setFocus();
-    else if (!stops.isEmpty())
-        stops.first()->widget()->setFocus(Qt::TabFocusReason);
+    else if (const auto first = std::ranges::find_if(stops, [](Control *stop) { return canhavefocus(*stop); });
+             first != stops.end())
+        (*first)->widget()->setFocus(Qt::TabFocusReason);
 }
 
-bool Lifecycle::movefocus(Window &window, bool forward)
+bool Lifecycle::movefocus(Window &window, bool forward, const Control *from)
 {
+    if (window.state_ == Window::Closed)
+        return false;
     QList<Control *> stops;
     collectstops(window, stops);
-    if (stops.isEmpty() || window.state_ == Window::Closed)
-        return false;
-    const Control *current = controlof(window.widget_->focusWidget());
+    const Control *current = from ? from : controlof(window.widget_->focusWidget());
     while (current && !stops.contains(current))
         current = dynamic_cast<const Control *>(current->owner_);
-    const auto count = stops.size(), at = stops.indexOf(current);
-    const auto next = forward ? (at + 1) % count : (at <= 0 ? count : at) - 1;
-    stops[next]->widget()->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
-    return true;
+    const auto count = stops.size();
+    auto at = stops.indexOf(current);
+    for (auto left = count; left > 0; --left) {
+        at = forward ? (at + 1) % count : (at <= 0 ? count : at) - 1;
+        if (!canhavefocus(*stops[at]))
+            continue;
+        stops[at]->widget()->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+        return true;
+    }
+    return false;
 }
 
 void Lifecycle::press(Control &button)

@@ -32,9 +32,10 @@ public:
     static bool isclosed(const QObject *object);
     static bool isopen(const Window &window); // and posted calls may run
 
-    static Control *controlof(const QObject *widget);    // the innermost one that shows the widget
-    static Window *windowof(const QObject *object);      // of a widget, a control or a child object
-    static bool movefocus(Window &window, bool forward); // to the next stop of Tab
+    static Control *controlof(const QObject *widget); // the innermost one that shows the widget
+    static Window *windowof(const QObject *object);   // of a widget, a control or a child object
+    // To the next stop of Tab, from the control that has the focus unless another is named.
+    static bool movefocus(Window &window, bool forward, const Control *from = nullptr);
     static void press(Control &button);
 
 private:

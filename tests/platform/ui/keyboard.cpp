@@ -32,6 +32,10 @@ TEST_F(Keyboard, GoesFromStopToStop)
     for (int i = 0; i < 3; ++i)
         tab(0);
     EXPECT_EQ(way.join(' ').toStdString(), "b c 取消Control");
+
+    window.b.setfocus();
+    window.b.setenabled(false);
+    EXPECT_EQ(focused(), "c") << "on from the one that cannot have it any more";
 }
 
 TEST_F(Keyboard, TellsKeysBeforeTheyAreUsed)
