@@ -59,6 +59,10 @@ private:
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
         case QEvent::KeyRelease:
+            if (arrives && isleftover(object, static_cast<QKeyEvent *>(event))) {
+                event->accept();
+                return true;
+            }
             if (arrives && !handingon_ && (!waiting_.isEmpty() || postedwaiting())) {
                 keep(static_cast<QKeyEvent *>(event));
                 return true;
@@ -69,6 +73,10 @@ private:
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:
             if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
+                return true;
+            break;
+        case QEvent::MouseButtonRelease: // of a quick click, close behind its press
+            if (arrives && !catchup(object, Qt::NoButton))
                 return true;
             break;
         case QEvent::InputMethod:
@@ -88,6 +96,14 @@ private:
         note(event);
         return event->type() == QEvent::KeyPress && object->isWidgetType() &&
             keydown(static_cast<QWidget *>(object), static_cast<QKeyEvent *>(event));
+    }
+
+    // A key that is still held down when a dialog opens does not answer it.
+    bool isleftover(const QObject *window, const QKeyEvent *event)
+    {
+        if (event->type() == QEvent::KeyPress && !event->isAutoRepeat())
+            pressedin_ = window;
+        return event->isAutoRepeat() && event->type() != QEvent::KeyRelease && pressedin_ != window;
     }
 
     void keep(QKeyEvent *event)
@@ -140,13 +156,13 @@ private:
         while (handon());
     }
 
-    // False when the press is no longer for the window: it is gone, or a dialog has
+    // False when a press is no longer for the window: it is gone, or a dialog has
     // come and gone meanwhile, and the button is up again.
-    bool catchup(QObject *window, Qt::MouseButton button)
+    bool catchup(QObject *window, Qt::MouseButton pressed)
     {
         const QPointer<QObject> receiver = window;
         catchup();
-        return receiver && QGuiApplication::mouseButtons() & button;
+        return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
     }
 
     void note(const QEvent *event)
@@ -192,6 +208,7 @@ private:
     }
 
     bool composing_ = false, handingon_ = false;
+    const QObject *pressedin_ = nullptr; // the window in which the last key went down
     QList<std::shared_ptr<QKeyEvent>> waiting_;
 };
 

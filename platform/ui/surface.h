@@ -27,7 +27,9 @@ protected:
         const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
         const bool escape = event->key() == Qt::Key_Escape;
         Window &window = *window_();
-        if (Control *button = enter ? window.defaultbutton() : escape ? window.cancelbutton() : nullptr)
+        if (event->isAutoRepeat()) // a key held down presses once
+            Base::keyPressEvent(event);
+        else if (Control *button = enter ? window.defaultbutton() : escape ? window.cancelbutton() : nullptr)
             Lifecycle::press(*button);
         else if (escape && window.windowtype() == WindowType::Response)
             Lifecycle::askclose(window);

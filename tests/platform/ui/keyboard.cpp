@@ -3,6 +3,10 @@
 
 #include <QInputMethodEvent>
 
+// The way in for real strokes, exported for tests.
+Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
+                                    const QString &text, bool repeated, ushort count);
+
 namespace
 {
 class Keyboard : public Windows
@@ -130,6 +134,32 @@ TEST_F(Keyboard, WaitsForPostedCalls)
     setdialoghook(unexpecteddialog);
     EXPECT_EQ(typed, "345");
     EXPECT_EQ(window.a.text(), "6");
+}
+
+// Whoever leans on Enter confirms once, and not the question that follows.
+TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
+{
+    Form &window = form();
+    int presses = 0;
+    window.ok.onclick = [&] { presses++; };
+    const auto hold = [](int times) {
+        for (int time = 0; time < times; ++time) {
+            qt_handleKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, Qt::Key_Return, {}, "\r", time > 0, 1);
+            idle();
+        }
+    };
+    hold(3);
+    EXPECT_EQ(presses, 1);
+
+    window.ok.onclick = [&] {
+        setmessageboxhook([&](const MessageBoxCall &) {
+            qt_handleKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, Qt::Key_Return, {}, "\r", true, 1);
+            return 2;
+        });
+        EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 2);
+        setmessageboxhook(unexpectedbox);
+    };
+    hold(1);
 }
 
 TEST_F(Keyboard, TellsTheFocus)
