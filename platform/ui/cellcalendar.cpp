@@ -14,6 +14,9 @@ namespace
 enum KeyCode {
     Tab = 9,
     Enter = 13,
+    Shift = 16,
+    Ctrl = 17,
+    Alt = 18,
     Escape = 27,
     PageUp = 33,
     PageDown = 34,
@@ -67,6 +70,10 @@ GridCore::Key CellCalendar::keypressed(int code)
         return move(date_.addMonths(-1));
     case PageDown:
         return move(date_.addMonths(1));
+    case Shift:
+    case Ctrl:
+    case Alt:
+        return GridCore::Key::ForText;
     case Escape:
         hide();
         return GridCore::Key::Used;

@@ -17,7 +17,7 @@ CellEditor::CellEditor(Grid &grid, GridArea &area) : MaskEdit(area.viewport()), 
     setBackgroundRole(QPalette::Base);
     setContextMenuPolicy(Qt::NoContextMenu);
     setFocusPolicy(Qt::ClickFocus);
-    QWidget::hide();
+    hideaway();
     connect(this, &QLineEdit::textEdited, this, &CellEditor::edited);
     connect(this, &MaskEdit::stepped, this, [this] {
         const QString stored = totext(value());
@@ -39,17 +39,17 @@ void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, con
     refresh();
     setFont(sheet.font(place));
     stand(place, sheet, cell);
-    setVisible(true);
     if (another)
         selectAll();
 }
 
+// Never hidden, since menu bars and sheets give the focus back to where it was.
 void CellEditor::hideaway() { move(-10000, y()); }
 
 void CellEditor::leave()
 {
     record_ = 0;
-    QWidget::hide();
+    hideaway();
 }
 
 void CellEditor::refresh()
@@ -159,14 +159,14 @@ void CellEditor::mousePressEvent(QMouseEvent *event)
 {
     const int column = column_;
     const qint64 record = record_;
-    if (!area_.mousepressed(event, mapToParent(event->position().toPoint())) && isVisible() && record == record_ &&
+    if (!area_.mousepressed(event, mapToParent(event->position().toPoint())) && isshown() && record == record_ &&
         column == column_ && event->button() == Qt::LeftButton)
         MaskEdit::mousePressEvent(event);
 }
 
 void CellEditor::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    if (!area_.mousepressed(event, mapToParent(event->position().toPoint())) && isVisible())
+    if (!area_.mousepressed(event, mapToParent(event->position().toPoint())) && isshown())
         MaskEdit::mouseDoubleClickEvent(event);
 }
 
@@ -187,8 +187,9 @@ void CellEditor::mouseReleaseEvent(QMouseEvent *event)
 void CellEditor::focusInEvent(QFocusEvent *event)
 {
     MaskEdit::focusInEvent(event);
-    const bool byhand = event->reason() != Qt::OtherFocusReason && event->reason() != Qt::MenuBarFocusReason;
-    if (!byhand && !grid_.ispending())
+    if (!isshown())
+        area_.focuscame();
+    if (event->reason() == Qt::OtherFocusReason && !grid_.ispending())
         selectAll();
 }
 

@@ -15,8 +15,9 @@ public:
 
     // Shows the current cell there. Its text is selected when another cell was shown before.
     void show(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
-    void hideaway();        // keeps the focus
-    void leave();           // shows no cell any more
+    void leave(); // shows no cell any more
+    bool isshown() const { return record_; }
+    void hideaway();        // out of sight; it may have and get the focus there
     void finishcomposing(); // what stands in the input method belongs to the cell shown
     void refresh();         // the text, when others than the user have changed it
 

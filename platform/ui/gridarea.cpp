@@ -7,7 +7,6 @@
 #include "platform/value/units.h"
 
 #include <QApplication>
-#include <QMenuBar>
 #include <QStyleOptionFrame>
 
 GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
@@ -186,13 +185,11 @@ bool GridArea::keepsfocus() const
 CellEditor *GridArea::editor() const
 {
     const_cast<GridArea *>(this)->settle();
-    return editor_->isHidden() ? nullptr : editor_;
+    return editor_->isshown() ? editor_ : nullptr;
 }
 
 void GridArea::placeeditor()
 {
-    if (editor_->isVisible() && qobject_cast<QMenuBar *>(QApplication::focusWidget()))
-        return; // which will give the focus back to it
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = row && column ? sheet_.placeof(column) : nullptr;
     const bool wanted = place && (keepsfocus() || grid_.ispending()) && grid_.canenter(row, column);
@@ -209,6 +206,12 @@ void GridArea::placeeditor()
         editor_->hideaway();
     if (QApplication::focusWidget() == this)
         editor_->setFocus();
+}
+
+void GridArea::focuscame()
+{
+    changed();
+    settle();
 }
 
 void GridArea::focusleft(Qt::FocusReason reason)
@@ -235,8 +238,7 @@ void GridArea::focusleft(Qt::FocusReason reason)
 void GridArea::focusInEvent(QFocusEvent *event)
 {
     QAbstractScrollArea::focusInEvent(event);
-    changed();
-    settle();
+    focuscame();
 }
 
 void GridArea::focusOutEvent(QFocusEvent *event)

@@ -43,6 +43,7 @@ public:
     bool mousemoved(QPoint at);
     bool mousereleased(QMouseEvent *event, QPoint at);
     void drag() { drag_ = Drag::Asked; }
+    void focuscame();
     void focusleft(Qt::FocusReason reason);
 
 private:

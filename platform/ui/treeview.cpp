@@ -104,7 +104,11 @@ private:
     }
 
     // Qt would select the first item when the tree gets the focus.
-    void focusInEvent(QFocusEvent *) override { viewport()->update(); }
+    void focusInEvent(QFocusEvent *) override
+    {
+        update();
+        viewport()->update();
+    }
 
     void mousePressEvent(QMouseEvent *event) override
     {

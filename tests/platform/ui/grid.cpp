@@ -52,6 +52,7 @@ struct Document : Window {
         column(name=gift coltype=long checkbox.on=1 tabsequence=30)
         column(name=kind coltype=char(1) values="甲~ta/乙~tb/丙~tc" tabsequence=40))"};
     Field after{this, {.name = "after", .y = 1000, .taborder = 30}};
+    Button total{this, {.x = 500, .y = 1000, .taborder = 40}, [this] { told(rows(lines, "amount")); }};
 
     int open() override
     {
@@ -155,8 +156,24 @@ TEST_F(GridView, FocusLeavesARefusedTextBehind)
         idle();
     }
     EXPECT_TRUE(lines.ispending()) << "a question about something else ends no edit";
-    click(window.after);
-    EXPECT_EQ(amounts(), "7\n20\n30");
+    click(window.total);
+    EXPECT_EQ(happened(), "7\n20\n30") << "stored before the button does its work";
+}
+
+// Menu bars and sheets give it to the widget that had it before.
+TEST_F(GridView, TakesTheFocusBack)
+{
+    clickcell(2, 2);
+    const QPointer<QWidget> had = QApplication::focusWidget();
+    window.after.setfocus();
+    idle();
+    had->setFocus(Qt::MenuBarFocusReason);
+    EXPECT_EQ(place(), "lines 2.2");
+    type(lines, "5\t");
+    EXPECT_EQ(amounts(), "10\n5\n30");
+
+    lines.setenabled(false);
+    EXPECT_EQ(place(), "after");
 }
 
 TEST_F(GridView, StrokesTypedAheadLandInTheirCells)
@@ -221,6 +238,7 @@ TEST_F(GridView, DatesArePickedFromACalendar)
     press(head, 115);
     press(head, 40);
     press(head, 39);
+    press(head, 16);
     press(head, 13);
     EXPECT_EQ(::rows(head, "day"), "2004-02-18");
 }
