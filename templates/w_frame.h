@@ -84,7 +84,7 @@ protected:
     virtual int of_arrange() { return 0; }
     int of_enter(u_dw &grid, int row); // the focus into its first editable cell
     // The focus into the cell that has to be mended; answers the text that says why.
-    static QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text);
+    virtual QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text);
     void of_deletecurrent(u_dw &grid); // the row, with the next save
     int of_print(bool preview);
 

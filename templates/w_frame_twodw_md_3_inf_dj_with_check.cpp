@@ -58,9 +58,14 @@ bool document::of_islocked() const
 // fit its status.
 void document::settle()
 {
+    const bool locked = of_islocked();
+    if (std::exchange(i_b_emptyline, false) && !locked) {
+        const int row = dw_detail.insertrow(0);
+        if (i_b_atemptyline)
+            dw_detail.moveto(row, dw_detail.nextcell({row, 0}, true).column);
+    }
     if (dw_detail.rowcount() == 0)
         dw_detail.pfc_zerorows();
-    const bool locked = of_islocked();
     for (u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)})
         grid->modify(locked ? "grid.readonly=yes" : "grid.readonly=no");
     for (u_tbbr *each : {&uo_save, &uo_delete_main, &uo_add, &uo_delete_detail, &uo_autocheck, &uo_lock})
@@ -183,11 +188,20 @@ bool document::of_prepare()
                 f_msginfo(QString(" 第 %1 行没有指定商品!").arg(row));
                 return false;
             }
-        for (int row = dw_detail.rowcount(); row > 0; row--)
+        const int last = dw_detail.rowcount();
+        i_b_emptyline = last && !hasproduct(last);
+        i_b_atemptyline = dw_detail.getrow() == last;
+        for (int row = last; row > 0; row--)
             if (!hasproduct(row))
                 dw_detail.GridCore::deleterow(row);
     }
     return isstored() || renumber();
+}
+
+QString document::of_refuse(u_dw &grid, int row, const QString &column, const QString &text)
+{
+    i_b_atemptyline = i_b_atemptyline && &grid != &dw_detail;
+    return w_frame_twodw_md_3::of_refuse(grid, row, column, text);
 }
 
 bool document::renumber()

@@ -81,6 +81,7 @@ public:
 
 protected:
     int of_delete_main() override;
+    QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 
 private:
     friend class document_header;
@@ -98,6 +99,9 @@ private:
     QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
     bool isstored() const;
     QString condition() const { return i_s_where.trimmed().isEmpty() ? QString() : " and (" + i_s_where + ")"; }
+
+    // The last line was empty, and the cursor stood there: whoever has saved types on.
+    bool i_b_emptyline = false, i_b_atemptyline = false;
 
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });

@@ -6,12 +6,13 @@ TEST_F(SupplierDocuments, AreEnteredByKeysAlone)
 {
     Document &w = open("w_gys_wl_jhd");
     type("g1\rGH-7\r\r\r"); // supplier, its number, date, days to pay
-    for (int line = 0; line < 4; line++)
+    for (int line = 0; line < 4; line++) {
         type("a\r\r1\r\r\r\r\r\r"     // one package
              "雪\r\r\r5\r\r2.5\r\r\r" // five units at another price
              "c\r\r2\r\r20\r\r\r\r"); // less than written
+        click(w.uo_save);             // does not interrupt
+    }
     EXPECT_EQ(w.dw_detail.rowcount(), 13);
-    click(w.uo_save);
     EXPECT_EQ(rows("select rkfplx, khcode, lhfph, dhrq, fktj, opname, stat from p_sprkd"),
               "JHD 11 GH-7 2004-02-10 00:00:00 30 系统管理员 0");
     const QString three = "%1 1 1 12 null 1\n%2 2 1 5 null 2.5\n%3 3 1 24 20 3";
@@ -62,7 +63,7 @@ TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
     }
     click(w.uo_autocheck);
     const QString columns = "p_spxxb_spdm p_sprkddetail_shtotal p_sprkddetail_zk zhje";
-    const QString entered = rows(w.dw_detail, columns).section('\n', 0, 2);
+    const QString entered = rows(w.dw_detail, columns);
     run("create temp trigger full before insert on p_kclog when new.spcode = 3"
         " begin select raise(abort, 'disk full'); end");
     sqlca.commit();

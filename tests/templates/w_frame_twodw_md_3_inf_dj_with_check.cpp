@@ -52,7 +52,7 @@ TEST_F(Document, StoresLinesWithAProductOnly)
         QString lines, text, stored, shown;
     } cases[] = {
         {"1 5, 2 3", "", "1 5, 2 3", "1 5, 2 3"},
-        {"0 0, 1 5, 0 0, 2 0, 0 0", "", "1 5, 2 null", "1 5, 2 null"},
+        {"0 0, 1 5, 0 0, 2 0, 0 0", "", "1 5, 2 null", "1 5, 2 null, null null"},
         {"1 5, 0 4", " 第 2 行没有指定商品!", "", "1 5, null 4"},
         {"0 4, 1 5", " 第 1 行没有指定商品!", "", "null 4, 1 5"},
         {"0 0", "", "", "null null"},
