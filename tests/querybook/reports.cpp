@@ -1,4 +1,5 @@
 #include "business/business.h"
+#include "depot/depot.h"
 #include "invoicing/invoicing.h"
 #include "querybook/querybook.h"
 #include "tests/company.h"
@@ -12,7 +13,7 @@ class Reports : public CompanyTest
 protected:
     Reports()
     {
-        for (const auto &load : {registerbusiness, registerinvoicing, registerquerybook})
+        for (const auto &load : {registerbusiness, registerdepot, registerinvoicing, registerquerybook})
             load();
         run("insert into p_khxxb (khcode, khdm, khmc, khlx) values"
             " (1, 'K1', '李四', '02'), (2, 'K2', '张记', '02'), (3, 'G1', '清源', '01')");
@@ -48,8 +49,8 @@ protected:
             " ('FAP1', 1, 'XSD1', 1, 11, 4, 2)");
 
         run("insert into p_sppd (fplsh, ckcode, pdtime, stat) values ('PDD1', 1, '2004-02-08', 100)");
-        run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal, zctotal, cbj) values ('PDD1', 1, 11, 7, 9, "
-            "1.5)");
+        run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal, zctotal, cbj) values"
+            " ('PDD1', 1, 11, 7, 9, 1.5), ('PDD1', 2, 12, null, 5, 2)"); // nobody counted the tea
         run("insert into p_profitloss (fplsh, ckcode, djtime, stat) values ('SYD1', 1, '2004-02-08', 100)");
         run("insert into p_profitlossdetail (fplsh, spcode, detailid, sltotal, price) values ('SYD1', 11, 1, 3, 2)");
     }
@@ -125,7 +126,7 @@ TEST_F(Reports, CountWhatWasCompletedInThePeriod)
     }
 }
 
-TEST_F(Reports, TellStockInPackagesAndWhatIsDue)
+TEST_F(Reports, ComputeWhatTheyShow)
 {
     const auto shown = [](const QString &definition, const Arguments &arguments, const QString &fields) {
         DataStore grid;
@@ -143,6 +144,8 @@ TEST_F(Reports, TellStockInPackagesAndWhatIsDue)
     };
     // A product without a name for its package is counted in units.
     EXPECT_EQ(shown("d_kc", {Value(), Value(), 1}, "compute_1 compute_4"), "2箱5.5瓶 库存超过上限\n-5盒 库存低于下限");
+    // Without a count there is no difference.
+    EXPECT_EQ(shown("d_sppd_detail", {"PDD1"}, "compute_1 compute_2 compute_3"), "-2 -3 -3\n  -3");
     // Due since the 6th; today is the 10th. A balance without a term is never due.
     EXPECT_EQ(shown("d_xsk_ws", {Value()}, "yk ink"), "100 0\n23.5 255\n4 169721");
     EXPECT_EQ(shown("d_jhk_ws", {Value()}, "yk ink"), "0 0\n3 169721");
