@@ -149,5 +149,10 @@ TEST_F(Reports, ComputeWhatTheyShow)
     // Due since the 6th; today is the 10th. A balance without a term is never due.
     EXPECT_EQ(shown("d_xsk_ws", {Value()}, "yk ink"), "100 0\n23.5 255\n4 169721");
     EXPECT_EQ(shown("d_jhk_ws", {Value()}, "yk ink"), "0 0\n3 169721");
-    EXPECT_EQ(shown("d_kh_sp_detail", {1, "2004年02月01日", "2004年02月29日", 0}, "ink"), "0\n255\n169721");
+    const QString b = "2004年02月01日", e = "2004年02月29日";
+    EXPECT_EQ(shown("d_kh_sp_detail", {1, b, e, 0}, "ink"), "0\n255\n169721");
+    // Refunds are no receipts.
+    run("insert into p_payment (fplsh, djtype, khcode, djtime, stat) values ('XTK1', 'XTK', 1, '2004-02-05', 100)");
+    run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck, bczk) values ('XTK1', 1, 'XTH1', 3, 0.25)");
+    EXPECT_EQ(shown("d_kh_payment_detail", {1, b, e, Value()}, "bck total_bck total_bczk"), "10 7 0.25\n3 7 0.25");
 }
