@@ -83,7 +83,7 @@ void GridArea::settle()
     setranges();
     placeeditor();
     showpopups();
-    if (isVisible())
+    if (isVisible() && updatesEnabled())
         prepare();
 }
 
