@@ -131,9 +131,14 @@ void Definition::flow(std::vector<Draft> &drafts)
 void Definition::placeunder(const std::vector<Draft> &drafts)
 {
     for (const Draft &draft : drafts) {
-        if (draft.under.isEmpty() || isplaced(*draft.object))
+        if (draft.under.isEmpty())
             continue;
         const GridObject &column = *object(draft.under);
+        const Setting &format = column[Prop::Format];
+        if (draft.object->type == GridObject::Compute && format.given && !(*draft.object)[Prop::Format].given)
+            draft.object->settings[size_t(Prop::Format)] = format; // a total looks like what it adds up
+        if (isplaced(*draft.object))
+            continue;
         reckon(*draft.object, Prop::X, column.number(Prop::X));
         reckon(*draft.object, Prop::Width, column.number(Prop::Width));
         draft.object->behind_ = column.behind_;

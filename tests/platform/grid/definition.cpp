@@ -27,7 +27,7 @@ column(name=p_spxsdetail_ckcode coltype=long title="仓库"
   dddw.name=ddw_ck dddw.datacolumn=ckcode dddw.displaycolumn=ckmc)
 column(name=p_spxsdetail_sltotal coltype=decimal(4) title="数量")
 column(name=p_spxsdetail_price coltype=decimal(4) title="单价")
-compute(name=compute_1 expression="p_spxsdetail_price * p_spxsdetail_sltotal" title="金额")
+compute(name=compute_1 expression="p_spxsdetail_price * p_spxsdetail_sltotal" title="金额" format="0.00")
 compute(name=compute_2 band=summary under=compute_1 expression="sum(compute_1)")
 )x";
 
@@ -88,6 +88,7 @@ TEST_F(Definitions, SpellOutWhatAGridLeavesOut)
               "#4 p_spxxb.spdm no 40 dddw\n#5 p_spxxb.spmc no 0 edit\n#8 p_spxsdetail.price yes 80 edit");
     EXPECT_EQ(ask("grid.detail.height grid.summary.height compute_1.band compute_1_t.band compute_1.coltype"),
               "76 76 detail header number");
+    EXPECT_EQ(ask("compute_2.format"), "0.00");
 }
 
 TEST_F(Definitions, SpellOutWhatAFormLeavesOut)
