@@ -93,11 +93,10 @@ int w_kh_wl::header::pfc_itemchanged(int row, const QString &column, const QStri
 
 int w_kh_wl::header::rowfocuschanged(int row)
 {
-    wl_header::rowfocuschanged(row);
     auto &window = owner<w_kh_wl>();
     if (row > 0 && window.of_hasgoods())
         window.wf_get_khspxx(getitem(row, "khcode"));
-    return 0;
+    return wl_header::rowfocuschanged(row); // brings the lines, which show the customer's last price
 }
 
 int w_kh_wl::of_customer(int row, const Value &customer)

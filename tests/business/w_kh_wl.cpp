@@ -170,4 +170,11 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
     EXPECT_EQ(w.st_main_inf.text(), "商品清单");
     type(w.dw_detail, "a\r");
     EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:36 上次售价:4.5");
+
+    w_kh_wl &other = open();
+    type(other.dw_main, "ww\r");
+    type(other.dw_detail, "a\r\r1\t");
+    click(other.uo_save);
+    click(other.uo_prior);
+    EXPECT_EQ(other.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48 上次售价:4.5");
 }

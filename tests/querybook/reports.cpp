@@ -30,6 +30,7 @@ protected:
             " ('XSD1', 1, 11, 1, 10, 2, 1, 1.5), ('XSD1', 2, 12, 1, 5, 3, null, 2), ('XTH1', 1, 11, 1, 2, 2, 0, 1.5),"
             " ('XZP1', 1, 11, 1, 1, null, null, 1.5), ('XOD1', 1, -1, null, 1, 100, null, null),"
             " ('XSD2', 1, 11, 1, 70, 2, 0, 1.5), ('XSD3', 1, 11, 1, 80, 2, 0, 1.5)");
+        run("update p_spxsdetail set sltotal = shtotal, shtotal = null where fplsh = 'XSD2'"); // not yet delivered
         run("insert into p_sprkd (fplsh, rkfplx, khcode, dhrq, fktj, stat) values"
             " ('JHD1', 'JHD', 3, '2004-02-01', 30, 100), ('JTH1', 'JTH', 3, '2004-02-04', 30, 100),"
             " ('JZP1', 'JZP', 3, '2004-02-04', 30, 100)");
