@@ -73,7 +73,7 @@ function(app_test library)
   target_link_libraries(test_${library} PRIVATE ${library} GTest::gtest)
   target_precompile_headers(test_${library} REUSE_FROM headers)
   if(NOT library STREQUAL platform)
-    add_dependencies(test_${library} companies) # CompanyTest copies the template
+    add_dependencies(test_${library} company_template) # CompanyTest copies the template
   endif()
   add_test(NAME ${library} COMMAND test_${library})
 endfunction()

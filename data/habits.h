@@ -1,0 +1,84 @@
+#pragma once
+
+// How the demo company does business.
+
+#include <QDate>
+#include <QHash>
+
+// The year ends here; whoever moves it moves everything.
+inline const QDate lastday(2026, 12, 25);
+inline const QDate firstday = lastday.addYears(-1).addDays(1);
+
+// Who writes which documents: with each of these partners one about every so many days.
+struct habit {
+    QString window;
+    QString partners, goods; // codes; categories
+    int days;
+    int lines, packages, pieces; // at most; receipts fill the warehouse up to so many packages
+    QString depot = {};          // where goods arrive
+    QString number = {};         // of the partner's own papers: %1 is the day, %2 counts
+};
+inline const habit habits[] = {
+    {"w_gys_wl_jhd", "GYS001", "01001 01004", 25, 8, 38, 0, "二号仓库", "QY%1-%2"},
+    {"w_gys_wl_jhd", "GYS002", "01002", 42, 4, 34, 0, "二号仓库", "茗%2"},
+    {"w_gys_wl_jhd", "GYS003", "01003", 42, 4, 34, 0, "二号仓库", "%1%2"},
+    {"w_gys_wl_jhd", "GYS004", "02001", 28, 6, 38, 0, "一号仓库", "No.%2"},
+    {"w_gys_wl_jhd", "GYS005", "02002", 28, 4, 38, 0, "一号仓库", "TY-%2"},
+    {"w_gys_wl_jhd", "GYS006", "02003001", 60, 4, 32, 0, "一号仓库", "%2"},
+    {"w_gys_wl_jhd", "GYS007", "02004", 42, 6, 36, 0, "一号仓库", "HW%1%2"},
+    {"w_gys_wl_jhd", "GYS008", "02005", 42, 6, 34, 0, "一号仓库", "XMT/%2"},
+    {"w_gys_wl_jhd", "GYS009", "03001", 42, 5, 34, 0, "二号仓库", "RJ%1-%2"},
+    {"w_gys_wl_jhd", "GYS010", "03002 03003", 42, 10, 32, 0, "二号仓库", "JB%2"},
+    {"w_gys_wl_jhd", "GYS011", "04", 75, 12, 32, 0, "门市部", "CS-%1"},
+    {"w_gys_wl_jhd", "GYS012", "02003002 02003", 75, 6, 24, 0, "一号仓库"},
+    {"w_gys_wl_jzp", "GYS001 GYS007 GYS010", "01004 02004 03003", 130, 1, 2, 0, "门市部"},
+    {"w_gys_wl_jth", "GYS008", "02005", 150, 2, 0, 12, "", "XMT/T%2"},
+    {"w_gys_wl_jth", "GYS003", "01003", 200, 1, 1, 6},
+
+    {"w_kh_wl_xsd", "KH001 KH005 KH008 KH018 KH021", "01 02 03", 32, 10, 9, 0, "", "DD%1-%2"},
+    {"w_kh_wl_xsd", "KH002 KH004 KH007 KH019 KH022 KH025 KH026 KH038", "01 02004 02005", 75, 7, 6, 0},
+    {"w_kh_wl_xsd", "KH003 KH006 KH017 KH020 KH023 KH024 KH039", "01 02 03", 90, 7, 6, 0},
+    {"w_kh_wl_xsd", "KH010 KH012 KH013 KH014 KH015 KH033 KH034 KH035", "02001 02002 02003", 80, 6, 8, 0},
+    {"w_kh_wl_xsd", "KH009 KH027 KH028 KH037", "04", 75, 8, 6, 10, "", "%2"},
+    {"w_kh_wl_xsd", "KH011 KH016 KH029 KH030 KH031 KH032 KH036", "01 02005 03001", 130, 4, 4, 0},
+    {"w_kh_wl_xsd", "KH040", "03 04", 25, 3, 0, 9},
+    {"w_kh_wl_xzp", "KH001 KH002 KH008 KH018", "01003 02005", 150, 1, 1, 0},
+    {"w_kh_wl_xth", "KH001 KH003 KH005 KH008 KH018 KH021 KH010", "01 02 03", 200, 2, 0, 8},
+};
+
+// How much is asked for from January to December; 5 is usual.
+inline const std::pair<QString, QString> seasons[] = {
+    {"01", "434567997544"},
+    {"02", "984444455667"},
+    {"04", "296433149533"},
+};
+
+// What was open when the company began with the program.
+inline const struct {
+    QString window, partner, item, amount;
+} balances[] = {
+    {"w_gys_wl_jod", "GYS003", "期初", "6280"},   {"w_gys_wl_jod", "GYS007", "期初", "4135.5"},
+    {"w_gys_wl_jod", "GYS012", "预付款", "-500"}, {"w_kh_wl_xod", "KH001", "期初", "3260"},
+    {"w_kh_wl_xod", "KH002", "期初", "5874.4"},   {"w_kh_wl_xod", "KH010", "期初", "8120"},
+    {"w_kh_wl_xod", "KH014", "期初", "2946.8"},   {"w_kh_wl_xod", "KH028", "预付款", "-1000"},
+};
+
+// Who pays how many days late.
+inline const QHash<QString, int> latepayers{{"KH006", 45},  {"KH010", 20}, {"KH014", 30}, {"KH015", 70},
+                                            {"KH023", 120}, {"KH026", 40}, {"KH033", 60}};
+
+// Money that settles no document, on a day of each month: so much, and up to so much more.
+inline const struct {
+    QString window, item;
+    int day, amount, more;
+    QString account, partner = {};
+} entries[] = {
+    {"w_kx_other_fk", "房租", 5, 1800, 0, "银行存款"},
+    {"w_kx_other_fk", "运费", 8, 260, 180, "现金", "顺达物流"},
+    {"w_kx_other_fk", "工资", 10, 2600, 300, "银行存款"},
+    {"w_kx_other_fk", "水电费", 18, 240, 160, "银行存款"},
+    {"w_kx_other_fk", "办公费", 21, 40, 90, "现金", "宏图广告公司"},
+    {"w_kx_other_fk", "运费", 24, 220, 200, "现金", "顺达物流"},
+    {"w_kx_other_sk", "废品收入", 15, 60, 80, "现金"},
+    {"w_kx_other_sk", "利息收入", 20, 8, 9, "银行存款"},
+};
