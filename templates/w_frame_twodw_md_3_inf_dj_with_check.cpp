@@ -1,5 +1,6 @@
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/texts.h"
 #include "uibase/n_custom_message.h"
@@ -221,8 +222,44 @@ bool document::renumber()
 
 QString document::wf_getno() { return gnv_spec.of_getnextval(number().left(3)); }
 
-// Begins the transaction that changes the document, unless somebody else has completed,
-// reopened or deleted it. Until the COMMIT nobody else can.
+// Whether the table still holds what people had entered when the grid was read: the
+// columns that they reach, and the product.
+static bool isasread(const u_dw &grid, const QString &link, const QString &no, const QString &product)
+{
+    QList<int> columns;
+    QStringList names, stored, read;
+    for (int column = 1; column <= grid.definition().columncount(); column++)
+        if (const GridObject &each = grid.definition().column(column);
+            each.is(Prop::Update) && (each.is(Prop::Key) || each.is(Prop::TabSequence) || each.name == product)) {
+            columns.append(column);
+            names.append(each.updatecolumn);
+        }
+    const auto rowof = [&](const auto &value) {
+        QString row;
+        for (int i = 0; i < columns.size(); i++)
+            row += totext(value(i)) + '\n';
+        return row;
+    };
+
+    const QString number = grid.definition().column(grid.columnnumber(link)).updatecolumn;
+    sqlca.query(
+        "select " + names.join(", ") + " from " + grid.describe("grid.updatetable") + " where " + number + " = ?", {no},
+        [](auto &) {}, [&](const Value *values) { stored << rowof([&](int i) { return values[i]; }); });
+    for (const Buffer buffer : {Primary, Delete, Filter}) {
+        const int count = buffer == Primary ? grid.rowcount()
+            : buffer == Delete              ? grid.deletedcount()
+                                            : grid.filteredcount();
+        for (int row = 1; row <= count; row++)
+            if (grid.getitemstatus(row, 0, buffer) < New)
+                read << rowof([&](int i) { return grid.getitem(row, columns[i], buffer, true); });
+    }
+    stored.sort();
+    read.sort();
+    return stored == read;
+}
+
+// Begins the transaction that changes the document, unless somebody else has changed,
+// completed, reopened or deleted it. Until the COMMIT nobody else can.
 bool document::claim(int status)
 {
     if (!isstored())
@@ -231,7 +268,8 @@ bool document::claim(int status)
     const int done = sqlca.exec(QString("update %1 set stat = stat where %2 = ? and coalesce(stat, 0) %3 ?")
                                     .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
                                 {no, i_i_lock});
-    if (done == 0 && sqlca.sqlnrows == 1)
+    if (done == 0 && sqlca.sqlnrows == 1 && isasread(dw_main, i_s_main_no_fieldname, no, {}) &&
+        isasread(dw_detail, dw_detail.i_s_detail_link_col_name, no, i_s_line_key))
         return true;
     const QString refusal = done == 0 ? "单据状态已经改变，请重新打开本单据!" : sqlca.sqlerrtext;
     sqlca.rollback();

@@ -76,7 +76,7 @@ protected:
               select="select p.spdm, d.sltotal, d.price, d.fplsh, d.detailid, d.spcode
                       from p_spxsdetail d left join p_spxxb p on p.spcode = d.spcode
                       where d.fplsh = :fplsh order by d.detailid")
-            column(name=p_spxxb_spdm coltype=char(20) tabsequence=10)
+            column(name=p_spxxb_spdm coltype=char(20) dbname=p_spxxb.spdm tabsequence=10)
             column(name=sltotal coltype=decimal(4) title="数量")
             column(name=price coltype=decimal(4) title="单价")
             column(name=fplsh coltype=char(20) key=yes visible=0)

@@ -15,6 +15,7 @@ TEST_F(Document, IsCompletedAsAWholeOrNotAtAll)
         {"post", "post", "0", "", "0"},
         {"save", "", "0", "", "0"},
         {"completed elsewhere", "单据状态已经改变，请重新打开本单据!", "100", "", "0"},
+        {"a line more elsewhere", "单据状态已经改变，请重新打开本单据!", "0", "", "0"},
         {"", "", "100", "1 -5, 2 -1", "100"},
     };
     for (const auto &c : cases) {
@@ -30,6 +31,8 @@ TEST_F(Document, IsCompletedAsAWholeOrNotAtAll)
                 " begin select raise(abort, 'disk full'); end");
         if (c.fault == "completed elsewhere")
             run("update p_spxs set stat = 100 where fplsh = ?", {w.i_s_no});
+        if (c.fault == "a line more elsewhere")
+            run("insert into p_spxsdetail (fplsh, detailid, spcode, sltotal) values (?, 9, 3, 7)", {w.i_s_no});
         sqlca.commit();
         {
             const Answers told = c.text.isEmpty() ? Answers{} : Answers{1};
