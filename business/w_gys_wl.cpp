@@ -44,13 +44,13 @@ const wl_kind supplier_kinds[4] = {
 int w_gys_wl::header::pfc_afterinsertrow(int row)
 {
     wl_header::pfc_afterinsertrow(row);
-    const QString kind = owner<w_gys_wl>().i_kind.code;
-    setitem(row, "p_sprkd_fplsh", gnv_spec.of_getnextval(kind));
+    auto &window = owner<w_gys_wl>();
+    setitem(row, "p_sprkd_fplsh", window.wf_getno());
     setitem(row, "p_sprkd_opname", gnv_logininf.of_getusername());
     setitem(row, "p_sprkd_opcode", gnv_logininf.of_getuserid().toInt());
     setitem(row, "p_sprkd_optime", gnv_logininf.of_getworkdate());
     setitem(row, "p_sprkd_dhrq", gnv_logininf.of_getworkdate());
-    return setitem(row, "p_sprkd_rkfplx", kind);
+    return setitem(row, "p_sprkd_rkfplx", window.i_kind.code);
 }
 
 int w_gys_wl::header::pfc_itemchanged(int row, const QString &column, const QString &data)
@@ -112,6 +112,11 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
         i_product_cols.append({"dj", i_s_price});
         st_main_inf.settext("进货商品明细");
     }
+}
+
+int w_gys_wl::pfc_btn_query_click()
+{
+    return of_ask_save("提示", "修改的数据没有保存，是否需要保存?") ? w_wl::pfc_btn_query_click() : 0;
 }
 
 QString w_gys_wl::of_post(int row)

@@ -14,6 +14,7 @@ public:
     explicit w_gys_wl(const wl_kind &kind);
 
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
+    int pfc_btn_query_click() override;
 
 protected:
     QString of_post(int row) override;

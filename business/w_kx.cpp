@@ -153,7 +153,6 @@ QString w_kx::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
 
 int w_kx::pfc_lookup(const QStringList &asparams)
 {
-    w_frame_twodw_md_3_inf_dj_with_check::pfc_lookup(asparams);
     if (asparams.value(0) != "khcode")
         return 0;
     dw_main.setitem(dw_main.getrow(), "khcode", asparams.value(1).toInt());
@@ -167,15 +166,14 @@ int w_kx::pfc_lookup(const QStringList &asparams)
 
 // --- outstanding documents ----------------------------------------------------------------
 
-void w_kx::of_read() { dw_inf.retrieve({dw_main.getitem(dw_main.getrow(), "khcode"), i_kind.settles}); }
+int w_kx::of_read() { return dw_inf.retrieve({dw_main.getitem(dw_main.getrow(), "khcode"), i_kind.settles}); }
 
 int w_kx::of_find(const Value &document) { return dw_inf.findvalue("fplsh", document, 1, dw_inf.rowcount()); }
 
 void w_kx::wf_refresh_inf()
 {
-    if (!dw_main.getrow() || of_islocked())
+    if (!dw_main.getrow() || of_islocked() || of_read() < 0)
         return;
-    of_read();
     dw_detail.setredraw(false);
     for (int row = dw_detail.rowcount(); row > 0; row--)
         if (of_find(dw_detail.getitem(row, "ywfplsh")) < 1)
@@ -273,10 +271,10 @@ QString w_kx::wf_oper()
 {
     // Locks the documents: nobody else pays or reopens them before the COMMIT.
     const QString documents = of_iscustomer() ? "p_spxs" : "p_sprkd";
-    if (sqlca.exec("update " + documents + " set payend = payend where khcode = ?",
-                   {dw_main.getitem(dw_main.getrow(), "khcode")}) != 0)
+    if (sqlca.exec("update " + documents + " set payend = payend where khcode = ? and coalesce(payend, '0') = '0'",
+                   {dw_main.getitem(dw_main.getrow(), "khcode")}) != 0 ||
+        of_read() < 0)
         return sqlca.sqlerrtext;
-    of_read();
 
     for (int row = dw_detail.rowcount(); row > 0; row--) {
         if (of_isempty(row)) {

@@ -6,11 +6,11 @@
 // A kind of payments, which settles one kind of documents.
 struct payment_kind {
     QString window, code, title;
-    QString lines;   // their definition
-    QString settles; // XSD …
-    QString paid;    // 收款 or 付款, in the headings of the lines
-    QString over,
-        under = {};     // whose limit a payment passes when the document is above and below 0; no under = one limit
+    QString lines;      // their definition
+    QString settles;    // XSD …
+    QString paid;       // 收款 or 付款, in the headings of the lines
+    QString over;       // what a payment must not exceed: 应付金额 …
+    QString under = {}; // the same where a document is below 0; empty = the former, whatever the sign
     QString signs = {}; // what the sign of an amount means, where both may be entered
 };
 extern const payment_kind payment_kinds[6];
@@ -54,7 +54,7 @@ private:
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
-    void of_read();                     // what is outstanding
+    int of_read();                      // what is outstanding; -1 when it cannot be read
     int of_find(const Value &document); // among it
     Decimal of_allocate(const QString &column, Decimal total);
 

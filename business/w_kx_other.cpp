@@ -13,6 +13,7 @@ w_kx_other::w_kx_other(const other_kind &kind) : w_frame_onedw_1({.main = make<e
     settitle(kind.title);
     i_b_month = true;
     dw_main.setdataobject("d_kx_other");
+    dw_main.i_s_autouniquefiltercol = "handler,khcode";
 }
 
 int w_kx_other::pfc_dw_main_retrieve()
