@@ -257,8 +257,8 @@ int u_dw::rbuttonup(int, int, int, const Item &)
         return 0;
     i_m_popup->m_printtitleset.setenabled(i_u_dw_pm && i_u_dw_pm->i_b_use_keyword);
     i_m_popup->m_copy.setenabled(i_b_can_copy);
-    i_m_popup->m_paste.setenabled(i_b_can_copy && canpaste() && i_ds_clipboard && i_ds_clipboard->rowcount() > 0);
-    i_m_popup->m_pastefromexcel.setenabled(i_b_can_copyfromexcel && canpaste());
+    i_m_popup->m_paste.setenabled(i_b_can_copy && !isreadonly() && i_ds_clipboard && i_ds_clipboard->rowcount() > 0);
+    i_m_popup->m_pastefromexcel.setenabled(i_b_can_copyfromexcel && !isreadonly());
     i_m_popup->m_data.popmenu();
     return 1;
 }

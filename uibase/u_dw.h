@@ -162,6 +162,8 @@ protected:
         (static_cast<T *>(this)->*hook)(args...);
     }
 
+    bool isreadonly() const;
+
     std::unique_ptr<m_dw_pop> i_m_popup; // grids with headings have one
     bool ib_modified = true;             // so that pfc_nomodified is raised once at the beginning
 
@@ -170,8 +172,7 @@ private:
         QString column, listcolumn, to;
     };
 
-    bool appendrow();
-    bool canpaste() const;
+    bool beginrow();
     QString missingvalue(const QString &errortext, int row);
 
     n_cst_resize i_nvo_resize;

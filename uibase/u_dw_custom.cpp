@@ -116,7 +116,7 @@ int u_dw_custom::clicked(int, int, int row, const Item &dwo)
 {
     if (u_pop)
         u_pop->of_clicked(row, dwo.id);
-    if (!i_b_drag_move_row || row < 1 || describe(u"grid.readonly"_s) == "yes"_L1 ||
+    if (!i_b_drag_move_row || row < 1 || isreadonly() ||
         (!i_s_drag_move_row_col.isEmpty() && i_s_drag_move_row_col != dwo.name))
         return 0;
     i_l_dragedrow = row;
@@ -148,7 +148,7 @@ void u_dw_custom::moverow(int from, int to)
 int u_dw_custom::keydown(int key, int flags)
 {
     constexpr int up = 38, down = 40, ctrl = 2;
-    if (flags != ctrl || (key != up && key != down) || !i_b_drag_move_row || describe(u"grid.readonly"_s) == "yes"_L1)
+    if (flags != ctrl || (key != up && key != down) || !i_b_drag_move_row || isreadonly())
         return u_dw::keydown(key, flags);
     if (accepttext() == 1)
         moverow(getrow(), getrow() + (key == up ? -1 : 1));

@@ -298,7 +298,7 @@ int u_dw_main::pfc_copy()
 
 int u_dw_main::pfc_pastewithdetail()
 {
-    if (i_ds_clipboard && describe("grid.readonly") != "yes")
+    if (i_ds_clipboard && !isreadonly())
         of_pastewithdetail(*i_ds_clipboard);
     return 0;
 }
@@ -315,6 +315,6 @@ int u_dw_main::rbuttonup(int x, int y, int row, const Item &dwo)
 {
     if (i_m_popup)
         i_m_popup->m_pastewithdetail.setenabled(i_b_can_copy && i_ds_clipboard && i_ds_clipboard->rowcount() > 0 &&
-                                                describe("grid.readonly") != "yes");
+                                                !isreadonly());
     return u_dw_custom::rbuttonup(x, y, row, dwo);
 }

@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-bool u_dw::canpaste() const { return describe(u"grid.readonly"_s) != "yes"_L1; }
+bool u_dw::isreadonly() const { return describe(u"grid.readonly"_s) == "yes"_L1; }
 
 int u_dw::pfc_copy()
 {
@@ -19,14 +19,14 @@ int u_dw::pfc_copy()
 
 int u_dw::pfc_paste(GridCore &rows)
 {
-    if (canpaste())
+    if (!isreadonly())
         of_paste(rows);
     return 0;
 }
 
 int u_dw::pfc_pastefromexcel()
 {
-    if (canpaste())
+    if (!isreadonly())
         of_pastefromexcel();
     return 1;
 }
@@ -72,7 +72,10 @@ void u_dw::of_pastefromexcel()
             return;
         scrolltorow(row);
         int column = first ? first : getcolumn();
-        for (const QString &cell : line.split(u'\t')) {
+        QStringList cells = line.split(u'\t');
+        if (cells.last().isEmpty()) // nothing behind the last tab, or an empty line: what is there stays
+            cells.removeLast();
+        for (const QString &cell : std::as_const(cells)) {
             if (column < 1)
                 break;
             of_setitem(row, column, cell);

@@ -23,15 +23,18 @@ int u_dw::of_setentertotab(bool on)
     return 1;
 }
 
-// Appends a row where the keys may do that. False when the typed text is refused.
-bool u_dw::appendrow()
+// Begins a row behind the last one where the keys may do that. False leaves the key
+// to others; a typed text that is refused uses it up.
+bool u_dw::beginrow()
 {
-    if (!i_b_auto_addrow_when_downarrow || getrow() != rowcount() || describe("grid.readonly") == "yes")
-        return true;
-    if (accepttext() == -1)
+    if (!i_b_auto_addrow_when_downarrow || getrow() != rowcount() || isreadonly())
         return false;
-    if (getrow() == rowcount()) // still the last one
-        insertrow(0);
+    if (accepttext() == -1)
+        return true;
+    if (getrow() != rowcount()) // a handler has added one
+        return false;
+    const int row = insertrow(0);
+    moveto(row, nextcell({row, 0}, true).column);
     return true;
 }
 
@@ -46,17 +49,14 @@ int u_dw::keydown(int key, int flags)
             return 1;
         }
         if ((key == Right && (whole || position() > length)) || (key == Enter && ib_entertotab)) {
-            if (!lastcell || appendrow())
+            if (!lastcell || !beginrow())
                 sendkey(Tab);
             return 1;
         }
         if (key == Enter)
             return 0;
-        if (key == Down && getrow() == rowcount() && i_b_auto_addrow_when_downarrow) {
-            if (appendrow() && getrow() < rowcount())
-                moveto(rowcount(), nextcell({rowcount(), 0}, true).column);
+        if (key == Down && beginrow())
             return 1;
-        }
     }
     tell("keyup", &u_dw::keyup, key, flags);
     return 0;

@@ -89,9 +89,13 @@ TEST_F(Lines, GrowByTheKeyboardAlone)
         {"", 3, "zjsl", "x", Down, "3 of 3, zjsl", 1},
         {"behind the last cell a row begins", 3, "zjsl", "7", Enter, "4 of 4, spdm"},
         {"and below the last row", 4, "ckcode", "", Down, "5 of 5, spdm"},
+        {"and where there is none", 0, "", "", Enter, "1 of 1, spdm"},
+        {"", 0, "", "", Down, "1 of 1, spdm"},
     };
     for (const auto &c : cases) {
         const std::string action = c.action + (" " + c.column).toStdString();
+        if (c.row == 0)
+            dw.reset();
         dw.scrolltorow(c.row);
         dw.setcolumn(c.column);
         type(dw, c.typed);
@@ -110,7 +114,7 @@ TEST_F(Lines, GrowByTheKeyboardAlone)
     dw.setcolumn("zjsl");
     press(dw, Down);
     press(dw, Enter);
-    EXPECT_EQ(dw.rowcount(), 5);
+    EXPECT_EQ(dw.rowcount(), 1);
 }
 
 TEST_F(Lines, ExplainWhatTheDatabaseRefuses)

@@ -81,7 +81,15 @@ TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
              dw.pfc_pastefromexcel();
          },
          "100 2\nK-5 null\n1001 1000.5\n0200 7"},
-        {"an empty line", [&] { dw.insertrow(1); }, "null null\n100 2\nK-5 null\n1001 1000.5\n0200 7"},
+        {"paste with an empty line",
+         [&] {
+             setclipboardtext("\nK-5\t\t5\n");
+             dw.scrolltorow(1);
+             dw.setcolumn("spdm");
+             dw.pfc_pastefromexcel();
+         },
+         "100 2\nK-5 5\n1001 1000.5\n0200 7"},
+        {"an empty line", [&] { dw.insertrow(1); }, "null null\n100 2\nK-5 5\n1001 1000.5\n0200 7"},
     };
     for (const auto &c : cases) {
         c.act();

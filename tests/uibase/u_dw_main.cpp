@@ -384,6 +384,18 @@ TEST_F(Header, StoresItsLinesAsTheScreenShowsThem)
     }
 }
 
+TEST_F(Header, GrowsByTheKeyboardToo)
+{
+    for (const int key : {13, 40}) {
+        main.scrolltorow(main.rowcount());
+        main.setcolumn("endrq");
+        press(main, key);
+        EXPECT_EQ(main.getrow(), main.rowcount());
+        EXPECT_EQ(main.getcolumnname(), "beginrq");
+    }
+    EXPECT_EQ(main.rowcount(), 5);
+}
+
 TEST_F(Header, SharesItsLinkedValuesWithItsLines)
 {
     const auto keys = [&] {
