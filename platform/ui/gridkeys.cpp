@@ -11,7 +11,18 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-enum KeyCode { Tab = 9, PageUp = 33, PageDown = 34, End = 35, Home = 36, Left = 37, Right = 39, Down = 40, F4 = 115 };
+enum KeyCode {
+    Tab = 9,
+    PageUp = 33,
+    PageDown = 34,
+    End = 35,
+    Home = 36,
+    Left = 37,
+    Right = 39,
+    Down = 40,
+    F4 = 115,
+    F6 = 117
+};
 }
 
 GridCore::Key GridArea::popupkey(int code)
@@ -30,6 +41,11 @@ bool GridArea::keypressed(QKeyEvent *event)
     const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
     if ((code == F4 && !held) || (code == Down && held == Qt::AltModifier)) {
         grid_.islistopen() || (calendar_ && calendar_->isVisible()) ? closepopup() : openpopup();
+        return true;
+    }
+    if (code == F6 && !held) { // past all cells to the next control
+        if (callevent([&] { return grid_.accepttext(); }) == 1)
+            Lifecycle::movefocus(*grid_.parentwindow(), !shift);
         return true;
     }
     if (held == Qt::ControlModifier && (code == Home || code == End))

@@ -119,6 +119,9 @@ TEST_F(GridView, TabWalksThroughTheCellsAndOn)
     clickcell(3, 4);
     press(lines, 9);
     EXPECT_EQ(place(), "after");
+    clickcell(1, 1);
+    press(lines, 117); // F6
+    EXPECT_EQ(place(), "after");
 }
 
 TEST_F(GridView, TextStandsStillWhenItsCellIsEntered)
