@@ -98,7 +98,7 @@ void w_frame_onedw_1::showfilter(bool on)
 
 int w_frame_onedw_1::filterby(const QString &text)
 {
-    QStringList shown;
+    QStringList shown{"isrownew()"}; // until it is saved: only rows that one sees get their keys
     for (int column = 1; column <= dw_main.definition().columncount(); column++) {
         const GridObject &each = dw_main.definition().column(column);
         if (each.is(Prop::Visible) && (each.coltype.kind == ColType::Char || dw_main.getchild(column)))

@@ -116,4 +116,8 @@ TEST_F(OneGrid, ShowsRowsThatHoldTheTypedText)
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "");
     click(w.uo_new); // shows all again
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n西\n东二\nnull");
+    w.dw_main.setitem(4, "ckmc", "南");
+    click(w.uo_filter);
+    type("西");
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "西\n南");
 }
