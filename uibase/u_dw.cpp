@@ -142,8 +142,6 @@ void u_dw::of_setmodifiedflag(bool modified)
         tell("pfc_nomodified", &u_dw::pfc_nomodified);
 }
 
-int u_dw::rowfocuschanging(int oldrow, int) { return i_b_dont_scrollrow && oldrow > 0; }
-
 // --- what is typed ----------------------------------------------------------------
 
 int u_dw::editchanged(int, const Item &dwo, const QString &)
@@ -214,16 +212,6 @@ int u_dw::resetupdate()
     const int answer = Grid::resetupdate();
     of_setmodifiedflag(false);
     return answer;
-}
-
-bool u_dw::of_getdatafromsql(const QString &as_sql, QString &as_err)
-{
-    const QString definition = sqlca.syntaxfromsql(as_sql, u"style(type=grid)"_s, as_err);
-    if (!as_err.isEmpty() || create(definition, as_err) < 0)
-        return false;
-    settransobject(sqlca);
-    retrieve();
-    return true;
 }
 
 QString u_dw::of_getcolnamebyfieldname(const QString &field) const

@@ -35,7 +35,6 @@ public:
     // --- settings, read once by the constructor event unless they say more ----
 
     bool i_b_auto_addrow_when_downarrow = true; // Down or Enter at the very end appends a row; read at each key
-    bool i_b_dont_scrollrow = false;            // the current row stays; read at each move
     int i_l_modified_data_color = 0xff0000;     // of changed cells
     bool i_b_twocolor_gridrow = false;
     bool i_b_doubleclicksort = false; // by a double click on a heading; read then
@@ -44,7 +43,6 @@ public:
     bool i_b_can_copyfromexcel = false;                                  // and pastes from spreadsheets
     bool i_b_nulldddw_retrieve_when_dropdown = true;                     // an empty list is read when it opens
     bool akleft = true, aktop = true, akright = false, akbottom = false; // edges that it keeps its distance to
-    int of_setentertotab(bool on);
 
     // --- rows, each with its hooks ---------------------------------------------
 
@@ -58,8 +56,6 @@ public:
     int resetupdate() override;
     void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
 
-    // Rows and columns of a SELECT in the place of the former ones. False with a text when it is refused.
-    bool of_getdatafromsql(const QString &as_sql, QString &as_err);
     QString of_getcolnamebyfieldname(const QString &field) const; // "" when no column shows that field
 
     // --- drop-down columns -------------------------------------------------------
@@ -138,7 +134,6 @@ public:
     int editchanged(int row, const Item &dwo, const QString &data) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int itemerror(int row, const Item &dwo, const QString &data) override;
-    int rowfocuschanging(int oldrow, int newrow) override;
     int dwndropdown() override;
     int retrievestart() override;
     int retrieveend(int rowcount) override;
@@ -178,7 +173,6 @@ private:
     n_cst_resize i_nvo_resize;
     std::unique_ptr<u_dw_srv> i_dwsrv;
     QList<Link> i_linktoddw;
-    bool ib_entertotab = true;
     int i_l_row_of_before_retrieve = 0;
     QString i_s_old_sort_col, i_s_old_sort_order;
 };

@@ -220,11 +220,10 @@ int u_dw_custom::itemfocuschanged(int, const Item &dwo)
     return 0;
 }
 
-int u_dw_custom::rowfocuschanging(int oldrow, int newrow)
+int u_dw_custom::rowfocuschanging(int, int)
 {
-    const int answer = u_dw::rowfocuschanging(oldrow, newrow);
     of_restorefilterdddw(0);
-    return answer;
+    return 0;
 }
 
 int u_dw_custom::retrievestart()

@@ -9,15 +9,10 @@ int u_dw_detail::of_register(u_dw_main *main)
     if (!main)
         return -1;
     i_dw_main = main;
-    const auto link = [&](const QString &maincolumns, const QString &columns) {
-        const QList<int> numbers = of_decode_col_name_to_col_num(*main, maincolumns);
-        const QList<int> own = of_decode_col_name_to_col_num(*this, columns);
-        for (int i = 0; i < own.size(); i++)
-            i_links.append({numbers.value(i), own[i]});
-    };
-    link(i_s_main_link_col_name, i_s_detail_link_col_name);
-    i_i_linkcount = int(i_links.size());
-    link(i_s_main_refresh_col_name, i_s_detail_refresh_col_name);
+    const QList<int> columns = of_decode_col_name_to_col_num(*main, i_s_main_link_col_name);
+    const QList<int> own = of_decode_col_name_to_col_num(*this, i_s_detail_link_col_name);
+    for (int i = 0; i < own.size(); i++)
+        i_links.append({columns.value(i), own[i]});
     main->of_register(this);
     return 1;
 }
@@ -25,7 +20,7 @@ int u_dw_detail::of_register(u_dw_main *main)
 int u_dw_detail::of_retrieve()
 {
     QList<Value> values;
-    for (const Link &link : i_links.first(i_i_linkcount))
+    for (const Link &link : std::as_const(i_links))
         values.append(i_dw_main->getitem(i_dw_main->getrow(), link.main));
     return values.size() == 1 ? pfc_retrieve1(values.first()) : retrieve(Arguments(values.begin(), values.end()));
 }
@@ -65,15 +60,6 @@ void u_dw_detail::of_refresh_data_to_main(int row, int column)
     const Value value = getitem(row, column);
     if (!identical(i_dw_main->getitem(header, link->main), value))
         i_dw_main->setitem(header, link->main, value);
-}
-
-// The header has just inserted the record; what this row adds is an update.
-void u_dw_detail::of_joinrecord()
-{
-    setitemstatus(1, 0, Primary, DataModified);
-    for (int column = 1; column <= definition().columncount(); column++)
-        if (definition().column(column).is(Prop::Key))
-            setitemstatus(1, column, Primary, NotModified);
 }
 
 int u_dw_detail::setitem(int row, Col column, const Value &value)

@@ -20,12 +20,6 @@ public:
     QString i_s_main_link_col_name, i_s_detail_link_col_name; // "fplsh,khcode": the columns of both, pair by pair
     bool i_b_needupdate = true;                               // saved with the header; else no change counts
 
-    // For kinds of details that no window has at present.
-    QString i_s_main_refresh_col_name, i_s_detail_refresh_col_name; // linked, but the lines are not read by them
-    bool i_b_always_need_retrieve = false;                          // read for a new header, too
-    bool i_b_dont_del_when_main_del = false;                        // stays when the header is deleted
-    bool i_b_onebyone = false;                                      // one row: the rest of the header's own record
-
     // --- operations ------------------------------------------------------------------
 
     // Joins it to its header, once both have their definitions. -1 without one.
@@ -53,10 +47,8 @@ private:
     void of_refresh_data_from_main(int first, int last, int maincolumn = 0); // 0 = all linked ones
     void of_refresh_data_to_main(int row, int column);
     const Link *linkof(int column) const;
-    void of_joinrecord();
 
     u_dw_main *i_dw_main = nullptr;
     QList<Link> i_links;
-    int i_i_linkcount = 0;    // the first ones, by which the lines are read
     bool i_b_filling = false; // a new line gets its defaults
 };

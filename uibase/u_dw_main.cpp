@@ -26,16 +26,12 @@ int u_dw_main::constructor()
 
 int u_dw_main::rowfocuschanged(int row)
 {
-    const bool isnew = getitemstatus(row, 0, Primary) >= New;
-    for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
-        if (row > 0 && !i_b_reset && (!isnew || lines->i_b_always_need_retrieve)) {
-            lines->of_retrieve();
-            continue;
-        }
-        lines->reset();
-        if (isnew && lines->i_b_onebyone && lines->rowcount() == 0)
-            lines->insertrow(0);
+    if (row < 1 || i_b_reset || getitemstatus(row, 0, Primary) >= New) {
+        of_reset_detail_dw();
+        return 0;
     }
+    for (u_dw_detail *lines : std::as_const(i_dw_detail))
+        lines->of_retrieve();
     return 0;
 }
 
@@ -84,9 +80,6 @@ int u_dw_main::insertrow(int before)
         scrolltorow(row);
     }
     tell("pfc_afterinsertrow", &u_dw::pfc_afterinsertrow, row);
-    for (u_dw_detail *lines : std::as_const(i_dw_detail))
-        if (lines->i_b_always_need_retrieve)
-            lines->of_retrieve(); // by the values that the row has got
     return row;
 }
 
@@ -123,8 +116,7 @@ u_dw_main::Leave u_dw_main::leave(int row)
         return saved == 1 || (saved == 0 && of_all_update() == 1) ? Leave::Go : Leave::Stay;
     }
     case 2:
-        if (i_b_auto_restore)
-            of_restore_row_data(row);
+        of_restore_row_data(row);
         return Leave::Dropped;
     default:
         return Leave::Stay;
@@ -141,8 +133,7 @@ int u_dw_main::of_all_changed_data_no_save(int row)
 
 int u_dw_main::rowfocuschanging(int oldrow, int newrow)
 {
-    if (u_dw_custom::rowfocuschanging(oldrow, newrow) == 1)
-        return 1;
+    u_dw_custom::rowfocuschanging(oldrow, newrow);
     if (i_b_saving) // to the row that is refused, unless that takes away what is typed
         return of_all_child_need_update();
     return newrow && !i_b_nocheck && leave(oldrow) == Leave::Stay;
@@ -209,11 +200,8 @@ bool u_dw_main::writeall()
     for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
         if (!lines->i_b_needupdate || lines->describe("grid.updatetable") == "?")
             continue;
-        if (i_b_needupdate) {
+        if (i_b_needupdate)
             lines->of_refresh_data_from_main(1, lines->rowcount()); // the header's key may have come just now
-            if (lines->i_b_onebyone && getitemstatus(getrow(), 0, Primary) == NewModified)
-                lines->of_joinrecord();
-        }
         if (lines->update(true, false) != 1)
             return false;
     }
@@ -239,7 +227,7 @@ int u_dw_main::deleterow(int row)
     row = getrow(); // leaving another one may have removed that
     if (ask("pfc_beforedeleterow", &u_dw::pfc_beforedeleterow, row) != 0)
         return -1;
-    if (!i_b_nocheck && i_b_prompt_before_delete &&
+    if (!i_b_nocheck &&
         messagebox("提示:", "确定要删除这笔数据吗?\r\n\r\n--如果你选择了确定，该数据将被删除，并且不可以恢复!",
                    Question, OKCancel, 2) == 2)
         return -1;
@@ -271,15 +259,9 @@ int u_dw_main::takeout(int row)
 bool u_dw_main::deletelines()
 {
     for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
-        const bool saved = lines->i_b_needupdate && lines->describe("grid.updatetable") != "?";
-        if (lines->i_b_dont_del_when_main_del) {
-            if (saved && lines->update(true, false) != 1) // they are read anew in a moment
-                return false;
-            continue;
-        }
         lines->rowsmove(1, lines->rowcount(), Primary, 1, Delete);
         lines->rowsmove(1, lines->filteredcount(), Filter, 1, Delete);
-        if (saved && !(lines->i_b_onebyone && i_b_needupdate) && lines->updatedeleted() != 1)
+        if (lines->i_b_needupdate && lines->describe("grid.updatetable") != "?" && lines->updatedeleted() != 1)
             return false;
     }
     return true;

@@ -18,11 +18,9 @@ public:
 
     // --- settings, made in constructors -------------------------------------------
 
-    bool i_b_neededit = false;   // the user may type
-    bool i_b_needupdate = false; // its own rows are saved too, not only the lines
-    bool i_b_prompt_before_delete = true;
+    bool i_b_neededit = false;                     // the user may type
+    bool i_b_needupdate = false;                   // its own rows are saved too, not only the lines
     bool i_b_allow_main_modified_changerow = true; // without a question, as long as no line has changed
-    bool i_b_auto_restore = true;                  // whoever does not want to save loses the header's changes too
 
     // --- unsaved changes -------------------------------------------------------------
 
@@ -32,8 +30,7 @@ public:
     // Asks before a row is left: 0 go on, 1 stay. Yes saves as the window does it, by
     // its pfc_full_update; on No the screen shows again what is stored.
     int of_all_changed_data_no_save(int row);
-    void of_restore_row_data(int row); // as last read or saved; a new row goes
-    void of_rollback();                // drops everything and reads again
+    void of_rollback(); // drops everything and reads again
 
     // --- rows and lines --------------------------------------------------------------
 
@@ -76,6 +73,7 @@ private:
     void of_register(u_dw_detail *detail) { i_dw_detail.append(detail); }
     void of_refresh_data_to_detail(int row, int column);
     Leave leave(int row);
+    void of_restore_row_data(int row); // as last read or saved; a new row goes
     int takeout(int row);
     bool deletelines();
     bool writeall();

@@ -11,23 +11,3 @@ public:
 
     int destructor() override { return 0; } // nobody has changed its columns
 };
-
-struct s_tv_db_data {
-    int rowid = 0;
-    QPointer<u_dw_main_nonvisual> dw_main;
-};
-
-// Any number of them on one window, closed together.
-class u_dw_main_nonvisual_array
-{
-public:
-    ~u_dw_main_nonvisual_array() { of_free_all_dw_main(); }
-
-    void of_init(Window *parent);
-    s_tv_db_data of_get_next_data(); // a new one; none before of_init
-    void of_free_all_dw_main();
-
-private:
-    QPointer<Window> i_w_parent;
-    QList<s_tv_db_data> s_tv_db_data_array;
-};

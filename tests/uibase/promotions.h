@@ -5,8 +5,8 @@
 
 #include "platform/ui/window.h"
 
-// The promotions of customer 7. Below them the products of one, the customer's own item
-// list and the status, which lies in the promotion itself.
+// The promotions of customer 7. Below them the products of one and a second list
+// of prices that belong to it.
 struct PromotionWindow : Window {
     struct Promotions : u_dw_main {
         using u_dw_main::u_dw_main;
@@ -56,23 +56,13 @@ struct PromotionWindow : Window {
         dw_detail.i_b_drag_move_row = true;
 
         dw_prices.setdataobject("d_khspxx");
-        dw_prices.i_s_main_link_col_name = "khcode";
+        dw_prices.i_s_main_link_col_name = "fplsh";
         dw_prices.i_s_detail_link_col_name = "p_khspxx_khcode";
-        dw_prices.i_b_dont_del_when_main_del = dw_prices.i_b_always_need_retrieve = true;
-
-        registerdefinition("d_stat", R"(grid(processing=0) table(updatetable=p_cx_kh arguments="fplsh long"
-            select="select stat, fplsh, khcode from p_cx_kh where fplsh = :fplsh")
-            column(name=stat coltype=long) column(name=fplsh coltype=long key=yes)
-            column(name=khcode coltype=long update=no))");
-        dw_stat.setdataobject("d_stat");
-        dw_stat.i_s_main_link_col_name = dw_stat.i_s_detail_link_col_name = "fplsh";
-        dw_stat.i_s_main_refresh_col_name = dw_stat.i_s_detail_refresh_col_name = "khcode";
-        dw_stat.i_b_onebyone = true;
     }
 
     int open() override
     {
-        for (u_dw_detail *detail : {&dw_detail, &dw_prices, &dw_stat})
+        for (u_dw_detail *detail : {&dw_detail, &dw_prices})
             detail->of_register(&dw_main);
         dw_main.pfc_retrieve();
         return 0;
@@ -81,5 +71,4 @@ struct PromotionWindow : Window {
     Promotions dw_main{this, {.name = "dw_main", .width = 3000, .height = 700}};
     Lines dw_detail{this, {.name = "dw_detail", .y = 800, .width = 3000, .height = 700}};
     Lines dw_prices{this, {.name = "dw_prices", .y = 1600, .width = 3000, .height = 700}};
-    Lines dw_stat{this, {.name = "dw_stat", .y = 2400, .width = 3000, .height = 100}};
 };

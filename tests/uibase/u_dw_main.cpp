@@ -1,7 +1,6 @@
+#include "uibase/u_dw_main.h"
 #include "tests/company.h"
 #include "tests/uibase/promotions.h"
-#include "uibase/u_dw_main_nonvisual.h"
-#include "uibase/uibase.h"
 
 #include "platform/ui/lifecycle.h"
 
@@ -41,7 +40,7 @@ protected:
             " (23, 7, '2004-01-01')");
         run("insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values (21, 1, 1, 10), (21, 2, 2, 20),"
             " (21, 3, 3, 30), (22, 1, 4, 40)");
-        run("insert into p_khspxx (khcode, spcode, dj) values (7, 1, 11), (7, 2, 22)");
+        run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 11), (21, 2, 22)");
         sqlca.commit();
         main.of_rollback();
         window.answer = 0;
@@ -59,7 +58,7 @@ protected:
     QString screen() const
     {
         QString text;
-        for (const u_dw *grid : std::initializer_list<const u_dw *>{&main, &lines, &prices, &window.dw_stat})
+        for (const u_dw *grid : std::initializer_list<const u_dw *>{&main, &lines, &prices})
             for (int row = 1; row <= grid->rowcount(); row++) {
                 text += QString::number(grid->getitemstatus(row, 0, Primary));
                 for (int column = 1; column <= grid->definition().columncount(); column++)
@@ -88,8 +87,9 @@ rowfocuschanged(2)
   lines.retrieveend(1)
     lines.rowfocuschanged(1)
   prices.retrievestart() = 0
-  prices.retrieveend(2)
-    prices.rowfocuschanged(1)
+  prices.rowfocuschanged(0)
+  prices.retrieveend(0)
+    prices.pfc_zerorows()
 itemfocuschanged(2, beginrq))");
 
     main.pfc_retrieve();
@@ -137,16 +137,14 @@ prices.pfc_nomodified())");
     EXPECT_EQ(main.deleterow(1), 1);
     EXPECT_EQ(trace.take(), R"(pfc_beforedeleterow(1) = 0
 pfc_deleting(1) = 0
-prices.pfc_beforeupdate(1, 0) = 0
-prices.updateend(0, 0, 0)
-prices.pfc_afterupdate()
 rowfocuschanged(1)
   lines.retrievestart() = 0
   lines.retrieveend(1)
     lines.rowfocuschanged(1)
   prices.retrievestart() = 0
-  prices.rowfocuschanged(1)
-  prices.retrieveend(2))");
+  prices.retrieveend(0)
+    prices.rowfocuschanged(0)
+    prices.pfc_zerorows())");
 }
 
 TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
@@ -166,7 +164,7 @@ TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
     const struct {
         const char *work;
         std::function<void()> act;
-        QString stat, lines, prices;
+        QString lines, prices;
     } cases[] = {
         {"on a stored header",
          [&] {
@@ -179,23 +177,22 @@ TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
              prices.deleterow(1);
              prices.setitem(1, "p_khspxx_dj", 23);
          },
-         "null", "1 2 20\n2 4 null\n3 3 33", "2 23"},
+         "1 2 20\n2 4 null\n3 3 33", "2 23"},
         {"on a new one",
          [&] {
              main.insertrow(0);
              for (const QString product : {"B", "A"})
                  lines.setitem(lines.insertrow(1), "p_spxxb_spdm", product);
              prices.setitem(prices.insertrow(0), "p_khspxx_spcode", 4);
-             window.dw_stat.setitem(1, "stat", 5);
          },
-         "5", "1 1 null\n2 2 null", "2 23\n4 null"},
+         "1 1 null\n2 2 null", "2 23\n4 null"},
         {"on one whose key the table generates",
          [&] {
              main.i_s_fillsequencecol.clear();
              main.insertrow(1);
              lines.setitem(1, "p_spxxb_spdm", "C");
          },
-         "null", "1 3 null", "2 23\n4 null"},
+         "1 3 null", "2 23\n4 null"},
     };
     setmessageboxhook([](const MessageBoxCall &call) { return call.buttons == OK ? 1 : unexpectedbox(call); });
     for (const auto &c : cases) {
@@ -216,7 +213,6 @@ TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
             EXPECT_EQ(screen(), typed) << c.work << at;
         }
         const Value header = main.getitem(main.getrow(), "fplsh");
-        EXPECT_EQ(rows("select stat from p_cx_kh where fplsh = ?", {header}), c.stat);
         EXPECT_EQ(rows("select detailid, spcode, cxj from p_cx_kh_detail where fplsh = ?", {header}), c.lines);
         EXPECT_EQ(rows("select spcode, dj from p_khspxx"), c.prices);
         EXPECT_FALSE(main.of_all_need_update());
@@ -403,24 +399,22 @@ TEST_F(Header, SharesItsLinkedValuesWithItsLines)
             ", " + rows(prices, "p_khspxx_khcode").replace('\n', ' ');
     };
     main.setitem(1, "fplsh", 31);
-    EXPECT_EQ(keys(), "31: 31 31 31, 7 7");
+    EXPECT_EQ(keys(), "31: 31 31 31, 31 31");
     lines.setitem(2, "p_cx_kh_detail_fplsh", 32);
-    EXPECT_EQ(keys(), "32: 32 32 32, 7 7");
+    EXPECT_EQ(keys(), "32: 32 32 32, 32 32");
     main.setitem(2, "fplsh", 33); // not the one whose lines are shown
-    EXPECT_EQ(keys(), "32: 32 32 32, 7 7");
-    EXPECT_EQ(rows(window.dw_stat, "fplsh khcode"), "32 7");
+    EXPECT_EQ(keys(), "32: 32 32 32, 32 32");
 
-    // The default of a new line is the first entry of a list, here partner 0.
-    registerdefinition("d_partners",
-                       "grid(processing=1) table(select=\"select 0 union select 7\")"
+    // The default of a new line is the first entry of a list, here header 0.
+    registerdefinition("d_headers",
+                       "grid(processing=1) table(select=\"select 0 union select 32\")"
                        " column(name=code coltype=long)");
-    prices.modify("p_khspxx_khcode.dddw.name=d_partners p_khspxx_khcode.dddw.datacolumn=code"
+    prices.modify("p_khspxx_khcode.dddw.name=d_headers p_khspxx_khcode.dddw.datacolumn=code"
                   " p_khspxx_khcode.dddw.displaycolumn=code");
     prices.settransobject(sqlca);
     prices.GridCore::reset();
     prices.insertrow(0);
-    EXPECT_EQ(rows(main, "khcode"), "7\n7\n7");
-    EXPECT_EQ(keys(), "32: 32 32 32, 7");
+    EXPECT_EQ(keys(), "32: 32 32 32, 32");
 }
 
 TEST_F(Header, IsCopiedWithItsLines)
@@ -435,20 +429,6 @@ TEST_F(Header, IsCopiedWithItsLines)
     EXPECT_EQ(rows("select h.beginrq, d.detailid, d.spcode, d.cxj from p_cx_kh h join p_cx_kh_detail d"
                    " on d.fplsh = h.fplsh where h.fplsh <> 21 order by d.detailid"),
               "2004-03-01 00:00:00 1 1 10\n2004-03-01 00:00:00 2 2 20\n2004-03-01 00:00:00 3 3 30");
-}
-
-TEST_F(Header, HidesInAnyNumberOnOneWindow)
-{
-    registeruibase();
-    const qsizetype placed = window.controls().size();
-    u_dw_main_nonvisual_array pool;
-    EXPECT_FALSE(pool.of_get_next_data().dw_main);
-    pool.of_init(&window);
-    const s_tv_db_data first = pool.of_get_next_data(), second = pool.of_get_next_data();
-    EXPECT_NE(first.dw_main, second.dw_main);
-    EXPECT_FALSE(first.dw_main->visible());
-    pool.of_free_all_dw_main();
-    EXPECT_EQ(window.controls().size(), placed);
 }
 
 #include "u_dw_main.moc"
