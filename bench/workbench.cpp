@@ -89,7 +89,6 @@ class Sheet : public Window
 public:
     Sheet() : Window({.title = "商品基本信息", .width = 4480, .height = 1776})
     {
-        uo_undo.is_tiptext = "放弃没有保存的修改";
         uo_toolbar.of_register(uo_save, 1);
         uo_toolbar.of_register(uo_undo, 1);
         uo_toolbar.of_register(uo_add, 2);

@@ -8,36 +8,17 @@
 
 using namespace Qt::StringLiterals;
 
-bool n_ds::of_getdatafromsqlwithnoretrieve(const QString &as_sql, QString &as_err, Transaction &atr_uses)
+bool n_ds::of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args)
 {
-    const QString definition = atr_uses.syntaxfromsql(as_sql, u"style(type=grid)"_s, as_err);
+    const QString definition = sqlca.syntaxfromsql(as_sql, u"style(type=grid)"_s, as_err);
     if (!as_err.isEmpty() || create(definition, as_err) < 0)
         return false;
-    settransobject(atr_uses);
-    return true;
-}
-
-bool n_ds::of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args, Transaction &atr_uses)
-{
-    if (!of_getdatafromsqlwithnoretrieve(as_sql, as_err, atr_uses))
-        return false;
+    settransobject(sqlca);
     const QScopedValueRollback loading(i_b_loading, true);
     if (retrieve(args) >= 0)
         return true;
-    as_err = atr_uses.sqlerrtext;
+    as_err = sqlca.sqlerrtext;
     return false;
-}
-
-QString n_ds::of_mk_jsl(const QString &as_colname, const QString &as_expr)
-{
-    return u"create compute(band=Detail  Visible='0' alignment='0' border='0'"
-           " x='0' y='0' height='68' width='100' format='[general]'  name=%1  expression='%2'"
-           "  background.mode='1' background.color='16777215')"_s.arg(as_colname, escaped(as_expr));
-}
-
-int n_ds::of_c_jsl(const QString &as_colname, const QString &as_expr)
-{
-    return modify(of_mk_jsl(as_colname, as_expr)).isEmpty() ? 1 : -1;
 }
 
 int n_ds::dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row)

@@ -19,14 +19,7 @@ class n_ds : public DataStore
 public:
     // False with the database's text when the SELECT is refused, which leaves the
     // former rows, or when reading fails, which leaves none.
-    bool of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args = {},
-                           Transaction &atr_uses = sqlca);
-    bool of_getdatafromsqlwithnoretrieve(const QString &as_sql, QString &as_err, Transaction &atr_uses = sqlca);
-
-    // The statement for modify() that adds a hidden computed column, and the same done
-    // here: 1, or -1 when the grid refuses it.
-    static QString of_mk_jsl(const QString &as_colname, const QString &as_expr);
-    int of_c_jsl(const QString &as_colname, const QString &as_expr);
+    bool of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args = {});
 
     int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
     int error(int number, const QString &text, const QString &object, const QString &script, int line,

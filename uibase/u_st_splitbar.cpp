@@ -2,6 +2,12 @@
 
 #include "platform/ui/application.h"
 
+namespace
+{
+const int barcolour = 14608367, movecolour = 8421504; // at rest, and while it follows the mouse
+const int least = 20;                                 // that each control keeps
+}
+
 u_st_splitbar::u_st_splitbar(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(535, 20, 0))
 {
     ii_style = height() >= width() ? vertical : horizontal;
@@ -11,7 +17,8 @@ int u_st_splitbar::constructor()
 {
     bringtotop();
     setpointer(ii_style == vertical ? "SizeWE!" : "SizeNS!");
-    return of_setbarcolor(il_barcolor);
+    setbackcolor(barcolour);
+    return 0;
 }
 
 int u_st_splitbar::of_register(Control *object, int position)
@@ -21,31 +28,6 @@ int u_st_splitbar::of_register(Control *object, int position)
     if (isinvalid(object) || (!first && !second) || i_lefttop.contains(object) || i_rightbottom.contains(object))
         return -1;
     (first ? i_lefttop : i_rightbottom).append(object);
-    return 1;
-}
-
-int u_st_splitbar::of_setminobjectsize(int size)
-{
-    if (size < 0)
-        return -1;
-    ii_minobjectsize = size;
-    return 1;
-}
-
-int u_st_splitbar::of_setbarcolor(int colour)
-{
-    if (colour < 0)
-        return -1;
-    il_barcolor = colour;
-    setbackcolor(colour);
-    return 1;
-}
-
-int u_st_splitbar::of_setbarmovecolor(int colour)
-{
-    if (colour < 0)
-        return -1;
-    il_barmovecolor = colour;
     return 1;
 }
 
@@ -61,7 +43,7 @@ u_st_splitbar::Range u_st_splitbar::range() const
             last = qMin(last, upright ? object->x() + object->width() : object->y() + object->height());
     if (first == INT_MIN || last == INT_MAX)
         return {};
-    return {first + ii_minobjectsize, last - (upright ? width() : height()) - ii_minobjectsize};
+    return {first + least, last - (upright ? width() : height()) - least};
 }
 
 int u_st_splitbar::mousemove(int flags, int xpos, int ypos)
@@ -73,7 +55,7 @@ int u_st_splitbar::mousemove(int flags, int xpos, int ypos)
     if (!std::exchange(i_b_dragging, true)) {
         i_i_start = upright ? x() : y();
         bringtotop();
-        setbackcolor(il_barmovecolor);
+        setbackcolor(movecolour);
     }
     if (upright)
         setx(qBound(first, x() + xpos, last));
@@ -86,7 +68,7 @@ int u_st_splitbar::mouseup(int, int, int)
 {
     if (!std::exchange(i_b_dragging, false))
         return 0;
-    setbackcolor(il_barcolor);
+    setbackcolor(barcolour);
     const int dx = ii_style == vertical ? x() - i_i_start : 0, dy = ii_style == horizontal ? y() - i_i_start : 0;
     for (Control *object : std::as_const(i_lefttop))
         if (!isinvalid(object))

@@ -19,13 +19,6 @@ public:
     // 1, or -1 for a side that this bar does not have and for a control that is registered.
     int of_register(Control *object, int position);
 
-    int of_setminobjectsize(int size); // that each control keeps; -1 below 0
-    int of_getminobjectsize() const { return ii_minobjectsize; }
-    int of_setbarcolor(int colour); // -1 for none; so the next
-    int of_getbarcolor() const { return il_barcolor; }
-    int of_setbarmovecolor(int colour); // while it follows the mouse
-    int of_getbarmovecolor() const { return il_barmovecolor; }
-
     int constructor() override;
     int mousemove(int flags, int x, int y) override;
     int mouseup(int flags, int x, int y) override;
@@ -38,8 +31,6 @@ private:
     Range range() const;
 
     int ii_style = 0;
-    int ii_minobjectsize = 20;
-    int il_barcolor = 14608367, il_barmovecolor = 8421504;
     QList<QPointer<Control>> i_lefttop, i_rightbottom;
     int i_i_start = 0; // its place before the drag
     bool i_b_dragging = false;

@@ -109,10 +109,9 @@ int u_tbb::mouseup(int flags, int x, int y)
 
 QString u_tbb::tip() const
 {
-    const QString more = is_tiptext.isEmpty() ? is_keys : is_tiptext;
-    if (ii_style != ici_nonetext || is_text.isEmpty())
-        return more;
-    return more.isEmpty() ? is_text : is_text + ":" + more;
+    if (ii_style != ici_nonetext)
+        return is_keys;
+    return is_keys.isEmpty() ? is_text : is_text + ":" + is_keys;
 }
 
 int u_tbb::timer()

@@ -19,12 +19,10 @@ public:
 
     QString is_picnormal; // pic\32\save.bmp
     QString is_text;
-    QString is_tiptext; // what the caption does not say
-    QString is_keys;    // "Ctrl+S" clicks it too, wherever in the window the focus is
+    QString is_keys; // "Ctrl+S" clicks it too, wherever in the window the focus is
     int ii_style = ici_nonetext;
 
     void of_settext(const QString &text);
-    void of_setenabled(bool enabled) { setenabled(enabled); }
     int of_refresh();
 
     Q_INVOKABLE virtual int clicked() { return 0; }

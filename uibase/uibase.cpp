@@ -2,7 +2,6 @@
 
 #include "uibase/u_dw_main_nonvisual.h"
 #include "uibase/u_dwinput_excelflag_pop.h"
-#include "uibase/u_stb_cell.h"
 
 #include "platform/ui/application.h"
 
@@ -10,5 +9,4 @@ void registeruibase()
 {
     registerclass<u_dw_main_nonvisual>("u_dw_main_nonvisual");
     registerclass<u_dwinput_excelflag_pop>("u_dwinput_excelflag_pop");
-    registerclass<u_stb_cell>("u_stb_cell");
 }

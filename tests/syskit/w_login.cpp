@@ -44,7 +44,9 @@ protected:
             if (!f_login())
                 return;
             const auto &frame = static_cast<w_mismdimain &>(*gw_sysmdi);
-            shown = frame.uo_statusbar.of_getalltext() + ' ' + QString::number(frame.menubar()->actions().size());
+            for (int cell : {2, 3, 4})
+                shown += frame.uo_statusbar.of_gettext(cell) + ' ';
+            shown += QString::number(frame.menubar()->actions().size());
             closewindow(gw_sysmdi);
         });
         EXPECT_FALSE(sqlca.isconnected());
@@ -62,7 +64,7 @@ protected:
 
 TEST_F(Login, AsksForUserPasswordAndDate)
 {
-    const QString inside = "#用户：系统管理员#2月10，2004#本公司 12";
+    const QString inside = "用户：系统管理员 2月10，2004 本公司 12";
     EXPECT_EQ(start("brevak\r"), inside);
     EXPECT_EQ(start("BREVAK\r"), inside);
     EXPECT_EQ(texts, QStringList());
@@ -78,7 +80,7 @@ TEST_F(Login, AsksForUserPasswordAndDate)
                         window.em_login_date.settext("2003-12-31");
                         type(window.sle_password, "\r");
                     }),
-              "#用户：系统管理员#12月31，2003#本公司 12");
+              "用户：系统管理员 12月31，2003 本公司 12");
     EXPECT_EQ(texts.join('|'), "请输入正确的日期！");
 }
 
@@ -100,8 +102,8 @@ TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
                 type("\x1b");
         };
     };
-    EXPECT_EQ(start(file, choose(2, "cLEAR")).section('#', 1, 1), "用户：陈") << "stored in the clear";
-    EXPECT_EQ(start("clear\r").section('#', 1, 1), "用户：陈") << "the last one is chosen";
+    EXPECT_EQ(start(file, choose(2, "cLEAR")).section(' ', 0, 0), "用户：陈") << "stored in the clear";
+    EXPECT_EQ(start("clear\r").section(' ', 0, 0), "用户：陈") << "the last one is chosen";
     EXPECT_EQ(start(file, choose(3, "x")), "") << "without a password nobody gets in";
 }
 

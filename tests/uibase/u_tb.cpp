@@ -89,11 +89,11 @@ TEST_F(Toolbar, ButtonsAreClickedByPressAndReleaseOnThem)
     EXPECT_EQ(form.uo_save.clicks, 1);
 
     form.uo_save.mousedown(1, 10, 10);
-    form.uo_save.of_setenabled(false);
-    form.uo_save.of_setenabled(true);
+    form.uo_save.setenabled(false);
+    form.uo_save.setenabled(true);
     form.uo_save.mouseup(0, 10, 10);
     idle();
-    form.uo_save.of_setenabled(false);
+    form.uo_save.setenabled(false);
     click(form.uo_save);
     EXPECT_EQ(form.uo_save.clicks, 1);
 }
