@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QInputMethodEvent>
+#include <QScopedValueRollback>
 #include <QWindow>
 
 // The way in for events that are not the window system's, exported for Qt's tests.
@@ -18,7 +19,8 @@ namespace
 //
 // Posted calls go before the next stroke. Qt hands typed-ahead keys on without a
 // look at them, and the digits behind an Enter would land in the cell left. Such
-// keys wait here; when a posted call opens a dialog, they are for the dialog.
+// keys wait here, and so do those typed while a dialog makes itself ready or behind
+// one that has just closed. Whichever window takes keys next gets them.
 class Watch : public QObject
 {
 public:
@@ -26,6 +28,14 @@ public:
 
     static const QSet<int> told; // the keys that keydown tells
     QSet<int> held;
+
+    // Once the dialog stands, Qt forgets what is still under way to the window behind it.
+    void takeup()
+    {
+        const QScopedValueRollback taking(taking_, true);
+        QCoreApplication::processEvents();
+        wake();
+    }
 
     void windowchanged()
     {
@@ -55,6 +65,10 @@ private:
     bool eventFilter(QObject *object, QEvent *event) override
     {
         const bool arrives = event->spontaneous() && object->isWindowType();
+        if (arrives && taking_ && isblocked(event->type())) {
+            event->ignore();
+            return true;
+        }
         switch (event->type()) {
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
@@ -63,7 +77,8 @@ private:
                 event->accept();
                 return true;
             }
-            if (arrives && !handingon_ && (!waiting_.isEmpty() || postedwaiting())) {
+            if (arrives && !handingon_ &&
+                (taking_ || !waiting_.isEmpty() || postedwaiting() || !takeskeys(static_cast<QWindow *>(object)))) {
                 keep(static_cast<QKeyEvent *>(event));
                 return true;
             }
@@ -106,6 +121,12 @@ private:
         return event->isAutoRepeat() && event->type() != QEvent::KeyRelease && pressedin_ != window;
     }
 
+    // By a dialog, which is about to stand before the window.
+    static bool isblocked(QEvent::Type type)
+    {
+        return type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick || type == QEvent::Close;
+    }
+
     void keep(QKeyEvent *event)
     {
         event->accept();
@@ -131,7 +152,7 @@ private:
     bool handon()
     {
         QWindow *window = QGuiApplication::focusWindow();
-        if (waiting_.isEmpty() || !window || !window->isVisible() || isblocked(QApplication::activeWindow()))
+        if (taking_ || waiting_.isEmpty() || !window || !takeskeys(window))
             return false;
         const std::shared_ptr<QKeyEvent> key = waiting_.takeFirst();
         handingon_ = true;
@@ -141,12 +162,11 @@ private:
         return true;
     }
 
-    static bool isblocked(const QWidget *window)
+    static bool takeskeys(const QWindow *window)
     {
-        const QWidget *modal = QApplication::activeModalWidget();
-        while (window && window != modal)
-            window = window->parentWidget();
-        return modal && !window;
+        const QWindow *modal = QGuiApplication::modalWindow();
+        return window->isVisible() &&
+            (!modal || modal == window || modal->isAncestorOf(window, QWindow::IncludeTransients));
     }
 
     void catchup()
@@ -207,7 +227,7 @@ private:
         return !receiver || (window && isinvalid(window));
     }
 
-    bool composing_ = false, handingon_ = false;
+    bool composing_ = false, handingon_ = false, taking_ = false;
     const QObject *pressedin_ = nullptr; // the window in which the last key went down
     QList<std::shared_ptr<QKeyEvent>> waiting_;
 };
@@ -226,5 +246,7 @@ void watchinput()
     QObject::connect(qApp, &QApplication::focusChanged, watch, &Watch::focuschanged);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, watch, &Watch::windowchanged);
 }
+
+void takeuptyped() { watch->takeup(); }
 
 bool iskeydown(int code) { return watch && watch->held.contains(code); }

@@ -2,6 +2,7 @@
 #include "tests/platform/ui/form.h"
 
 #include <QInputMethodEvent>
+#include <QTimer>
 
 // The way in for real strokes, exported for tests.
 Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
@@ -11,6 +12,13 @@ namespace
 {
 class Keyboard : public Windows
 {
+protected:
+    // On its way to that window, whatever has the focus.
+    static void stroke(QWindow *window, QChar character, bool repeated = false)
+    {
+        const int key = character == '\r' ? int(Qt::Key_Return) : character.unicode();
+        qt_handleKeyEvent(window, QEvent::KeyPress, key, {}, character, repeated, 1);
+    }
 };
 
 TEST_F(Keyboard, GoesFromStopToStop)
@@ -136,6 +144,32 @@ TEST_F(Keyboard, WaitsForPostedCalls)
     EXPECT_EQ(window.a.text(), "6");
 }
 
+// Strokes that are still under way to the window behind, and to the dialog that closes.
+TEST_F(Keyboard, LosesNothingAroundADialog)
+{
+    Form &window = form();
+    QString typed;
+    window.a.onkey = [&](int key, int) {
+        if (key != 13)
+            return 0;
+        auto *dialog = new Form({.windowtype = WindowType::Response}, [&](Form &) {
+            for (const QChar character : QString("12\r"))
+                QTimer::singleShot(0, &window, [&, character] { stroke(window.widget()->windowHandle(), character); });
+        });
+        dialog->ok.onclick = [&, dialog] {
+            typed = dialog->b.text();
+            closewindow(dialog);
+            stroke(dialog->widget()->windowHandle(), '3');
+        };
+        return openwindow(*dialog);
+    };
+    setdialoghook({});
+    press(window.a, 13);
+    setdialoghook(unexpecteddialog);
+    EXPECT_EQ(typed, "12");
+    EXPECT_EQ(window.a.text(), "3");
+}
+
 // Whoever leans on Enter confirms once, and not the question that follows.
 TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 {
@@ -144,7 +178,7 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     window.ok.onclick = [&] { presses++; };
     const auto hold = [](int times) {
         for (int time = 0; time < times; ++time) {
-            qt_handleKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, Qt::Key_Return, {}, "\r", time > 0, 1);
+            stroke(QGuiApplication::focusWindow(), '\r', time > 0);
             idle();
         }
     };
@@ -153,7 +187,7 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 
     window.ok.onclick = [&] {
         setmessageboxhook([&](const MessageBoxCall &) {
-            qt_handleKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, Qt::Key_Return, {}, "\r", true, 1);
+            stroke(QGuiApplication::focusWindow(), '\r', true);
             return 2;
         });
         EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 2);
