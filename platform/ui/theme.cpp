@@ -4,8 +4,9 @@
 #include "platform/ui/picture.h"
 
 #include <QApplication>
-#include <QPainterPath>
+#include <QCheckBox>
 #include <QProxyStyle>
+#include <QRadioButton>
 #include <QStyleFactory>
 #include <QStyleOption>
 #include <QToolTip>
@@ -277,8 +278,10 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption *option, 
         return box(painter, option->rect, surface, frame, 0);
     case PE_FrameTabWidget:
         return box(painter, option->rect, Qt::transparent, rule, 0);
-    case PE_FrameFocusRect:
-        return; // frames and colours tell where the focus is
+    case PE_FrameFocusRect: // elsewhere frames and colours tell where the focus is
+        if (qobject_cast<const QCheckBox *>(widget) || qobject_cast<const QRadioButton *>(widget))
+            painter->fillRect(option->rect.adjusted(0, option->rect.height() - 1, 0, 0), accent);
+        return;
     case PE_IndicatorArrowDown:
         return down(painter, option->rect, has(option, State_Enabled) ? ink : faint);
     case PE_IndicatorArrowUp:
