@@ -34,6 +34,7 @@ void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, con
     dress(place);
     if (another) {
         known_.clear();
+        composed_.clear();
         setText({});
     }
     refresh();
@@ -150,6 +151,8 @@ QString CellEditor::typed()
 
 bool CellEditor::event(QEvent *event)
 {
+    if (event->type() == QEvent::FocusAboutToChange)
+        finishcomposing();
     if (event->type() == QEvent::KeyPress && area_.keypressed(static_cast<QKeyEvent *>(event)))
         return true;
     return MaskEdit::event(event);

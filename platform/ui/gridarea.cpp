@@ -202,7 +202,9 @@ void GridArea::placeeditor()
     }
     const QRect cell = cellrect(row, *place);
     editor_->show(*place, sheet_, cell);
-    if (sheet_.isgridstyle() && (cell.top() < bodytop() || cell.top() >= bodybottom()))
+    // It would lie over the headings or the totals.
+    const bool cut = cell.top() < bodytop() || (cell.top() > bodytop() && cell.bottom() > bodybottom());
+    if (sheet_.isgridstyle() && cut)
         editor_->hideaway();
     if (QApplication::focusWidget() == this)
         editor_->setFocus();

@@ -54,7 +54,7 @@ void GridArea::paintrows(QPainter &painter, const QRect &part)
     const int last = std::min(bodybottom(), part.bottom() + 1);
     int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
     QList<QLine> lines;
-    const bool typing = editor_->isshown();
+    const bool typing = editor_->isshown() && editor_->geometry().intersects(viewport()->rect());
     const GridSheet::Place *place = typing || keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
     const int held = grid_.getrowfromrowid(pressedrecord_);
     for (int y = rowtop(row); row <= grid_.rowcount() && y < last; y += height, row++) {

@@ -278,6 +278,9 @@ TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
     clickcell(2, 1);
     EXPECT_EQ(::rows(lines, "product"), "扳手\n货2\n货3");
     EXPECT_EQ(lines.gettext(), "货2");
+    QApplication::sendEvent(QApplication::focusWidget(), &composing);
+    click(window.after);
+    EXPECT_EQ(::rows(lines, "product"), "扳手\n扳手\n货3");
 }
 
 TEST_F(GridView, PastedTextBecomesAValue)
