@@ -1,5 +1,6 @@
 #include "platform/ui/dropdownlistbox.h"
 
+#include "platform/ui/lifecycle.h"
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
 
@@ -9,9 +10,24 @@
 
 namespace
 {
-// Whoever scrolls what lies beside it chooses nothing by that.
 class Box : public QComboBox
 {
+public:
+    Box() { view()->installEventFilter(this); }
+
+private:
+    // Tab in the open list takes the entry, as Enter does, and goes on.
+    bool eventFilter(QObject *list, QEvent *event) override
+    {
+        const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+        if (key != Qt::Key_Tab && key != Qt::Key_Backtab)
+            return QComboBox::eventFilter(list, event);
+        QKeyEvent enter(QEvent::ShortcutOverride, Qt::Key_Return, {});
+        QCoreApplication::sendEvent(list, &enter);
+        return Lifecycle::movefocus(*Lifecycle::windowof(this), key == Qt::Key_Tab);
+    }
+
+    // Whoever scrolls what lies beside it chooses nothing by that.
     void wheelEvent(QWheelEvent *event) override
     {
         if (hasFocus())

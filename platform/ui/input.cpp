@@ -73,7 +73,7 @@ private:
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
         case QEvent::KeyRelease:
-            if (arrives && isleftover(object, static_cast<QKeyEvent *>(event))) {
+            if (arrives && isspent(object, static_cast<QKeyEvent *>(event))) {
                 event->accept();
                 return true;
             }
@@ -113,12 +113,17 @@ private:
             keydown(static_cast<QWidget *>(object), static_cast<QKeyEvent *>(event));
     }
 
-    // A key that is still held down when a dialog opens does not answer it.
-    bool isleftover(const QObject *window, const QKeyEvent *event)
+    // A key that is still held down when a dialog opens does not answer it. One that has
+    // closed a list did so before its press came, which is not for the dialog either.
+    bool isspent(const QObject *window, const QKeyEvent *event)
     {
+        const bool haslist = QApplication::activePopupWidget();
+        if (event->type() == QEvent::ShortcutOverride)
+            hadlist_ = haslist;
         if (event->type() == QEvent::KeyPress && !event->isAutoRepeat())
             pressedin_ = window;
-        return event->isAutoRepeat() && event->type() != QEvent::KeyRelease && pressedin_ != window;
+        const bool closedlist = event->type() == QEvent::KeyPress && hadlist_ && !haslist;
+        return closedlist || (event->isAutoRepeat() && event->type() != QEvent::KeyRelease && pressedin_ != window);
     }
 
     // By a dialog, which is about to stand before the window.
@@ -227,7 +232,7 @@ private:
         return !receiver || (window && isinvalid(window));
     }
 
-    bool composing_ = false, handingon_ = false, taking_ = false;
+    bool composing_ = false, handingon_ = false, taking_ = false, hadlist_ = false;
     const QObject *pressedin_ = nullptr; // the window in which the last key went down
     QList<std::shared_ptr<QKeyEvent>> waiting_;
 };

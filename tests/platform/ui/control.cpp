@@ -169,10 +169,22 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     EXPECT_EQ(form->ddlb_1.selectitem(4), -1);
     EXPECT_EQ(happened(), "");
     press(form->ddlb_1, 40);
-    box->showPopup(); // and the entry shown is chosen again
-    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, {});
-    QApplication::sendEvent(box->view(), &enter);
-    EXPECT_EQ(happened(), "chosen:3 chosen:3");
+    EXPECT_EQ(happened(), "chosen:3");
+
+    // The keys that close the list do nothing else, such as pressing the buttons of a dialog.
+    form->setdefaultbutton(&form->cb_1);
+    form->setcancelbutton(&form->cb_1);
+    const struct {
+        const char *keys, *events;
+        bool stays;
+    } cases[] = {{"\r", "chosen:3", true}, {"\x1b", "", true}, {"\t", "chosen:3", false}};
+    for (const auto &c : cases) {
+        press(form->ddlb_1, 115);
+        type(c.keys);
+        EXPECT_EQ(happened(), c.events);
+        EXPECT_FALSE(box->view()->isVisible());
+        EXPECT_EQ(box->hasFocus(), c.stays);
+    }
     EXPECT_EQ(form->ddlb_1.text(), "丙");
 }
 
