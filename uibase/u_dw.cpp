@@ -7,8 +7,6 @@
 #include "platform/value/convert.h"
 #include "services/colwidth.h"
 
-#include <QShortcut>
-
 using namespace Qt::StringLiterals;
 
 static Design ofclass(const Design &given)
@@ -44,10 +42,7 @@ int u_dw::pfc_init()
     i_dwsrv = std::make_unique<u_dw_srv>();
     if (describe(u"grid.processing"_s) == "1"_L1) {
         i_m_popup = std::make_unique<m_dw_pop>(*this);
-        for (const QKeyCombination key : {QKeyCombination(Qt::Key_Menu), Qt::SHIFT | Qt::Key_F10})
-            new QShortcut(
-                key, widget(), this, [this] { callevent([this] { return rbuttonup(0, 0, getrow(), {}); }); },
-                Qt::WidgetWithChildrenShortcut);
+        onmenukey(*this, [this] { return rbuttonup(0, 0, getrow(), {}); });
     }
     of_setmodifiedflag(false);
     return 0;

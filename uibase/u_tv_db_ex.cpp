@@ -5,6 +5,7 @@
 u_tv_db_ex::u_tv_db_ex(ControlOwner *owner, const Design &design) :
     u_tv_db(owner, design), menuedit(std::make_unique<m_edit_tree>(*this))
 {
+    onmenukey(*this, [this] { return rbuttondown(of_currentitemhandle()); });
 }
 
 int u_tv_db_ex::rbuttondown(int)

@@ -1,9 +1,11 @@
 #include "platform/ui/menu.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/control.h"
 
 #include <QMenu>
 #include <QMenuBar>
+#include <QShortcut>
 
 namespace
 {
@@ -95,4 +97,11 @@ void showmenu(MenuItem &menu, QMenuBar &bar)
 {
     fill(bar, menu);
     QObject::connect(&menu, &MenuItem::listchanged, &bar, [&menu, &bar] { fill(bar, menu); });
+}
+
+void onmenukey(Control &control, const std::function<int()> &event)
+{
+    for (const QKeyCombination key : {QKeyCombination(Qt::Key_Menu), Qt::SHIFT | Qt::Key_F10})
+        new QShortcut(
+            key, control.widget(), &control, [event] { callevent(event); }, Qt::WidgetWithChildrenShortcut);
 }

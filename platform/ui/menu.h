@@ -4,7 +4,9 @@
 #include <QObject>
 #include <QString>
 
-class QMenu;
+#include <functional>
+
+class Control;
 class QMenuBar;
 
 struct MenuDesign {
@@ -70,3 +72,6 @@ public:
 
 // Shows the menu in a bar, and keeps it there as it changes.
 void showmenu(MenuItem &menu, QMenuBar &bar);
+
+// What the menu key does in a control, and Shift+F10, where such a key is missing.
+void onmenukey(Control &control, const std::function<int()> &event);

@@ -41,8 +41,10 @@ struct Form : Window {
             sqlca.rollback();
             return "拒绝";
         }
+        int rbuttondown(int handle) override { return menuof = handle; }
         bool refuse = false;
         QString told;
+        int menuof = 0;
     };
 
     Form() : Window({.windowtype = WindowType::Popup})
@@ -152,6 +154,12 @@ TEST_F(CodeTree, StaysAsItWasWhenAWriteFails)
     tree.of_deleteitem(item("99"));
     EXPECT_EQ(codes(), before);
     EXPECT_EQ(answers.texts.last(), "删除数据出现错误!\r\n\r\n拒绝");
+}
+
+TEST_F(CodeTree, OpensItsMenuByTheKeyboardToo)
+{
+    press(form.tv_main, 121, 1); // Shift+F10
+    EXPECT_EQ(form.tv_main.menuof, item("01"));
 }
 
 // Products are the details: they follow a new code, and what is unsaved there is asked about first.
