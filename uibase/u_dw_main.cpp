@@ -150,7 +150,6 @@ void u_dw_main::of_restore_row_data(int row)
 void u_dw_main::of_rollback()
 {
     const QScopedValueRollback nocheck(i_b_nocheck, true);
-    Grid::reset();
     pfc_retrieve();
 }
 

@@ -7,6 +7,7 @@
 #include "services/globals.h"
 #include "services/n_cst_tooltip.h"
 
+#include <QPixmapCache>
 #include <QShortcut>
 
 namespace
@@ -14,6 +15,17 @@ namespace
 const int margin = 8; // behind the caption; the pictures have one of their own
 const int tipdelay = 500;
 const n_cst_tooltip inv_ttp;
+
+// The picture in grey. Making it takes longer than all else that a document does with its buttons.
+QPixmap disabledpicture(const QString &name)
+{
+    QPixmap picture;
+    if (!QPixmapCache::find("disabled " + name, &picture) && gnv_bmpsrv.of_setbmp(name)) {
+        picture = readpicture(gnv_bmpsrv.of_getdisabledbmp());
+        QPixmapCache::insert("disabled " + name, picture);
+    }
+    return picture;
+}
 }
 
 u_tbb::u_tbb(ControlOwner *owner, const Design &design) :
@@ -42,9 +54,7 @@ void u_tbb::of_settext(const QString &text)
 
 int u_tbb::of_refresh()
 {
-    i_picture = loadpicture(is_picnormal);
-    if (!enabled() && gnv_bmpsrv.of_setbmp(is_picnormal))
-        i_picture = readpicture(gnv_bmpsrv.of_getdisabledbmp());
+    i_picture = enabled() ? loadpicture(is_picnormal) : disabledpicture(is_picnormal);
     const int caption = ii_style == ici_nonetext ? 0 : widget()->fontMetrics().horizontalAdvance(is_text) + margin;
     setwidth(xpixtounit(int(i_picture.deviceIndependentSize().width()) + caption));
     widget()->update();
