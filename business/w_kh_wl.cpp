@@ -123,11 +123,14 @@ int w_kh_wl::of_customer(int row, const Value &customer)
 
 QString w_kh_wl::wf_get_khspxx(const Value &alkhcode)
 {
-    QString error;
     i_l_khcode = alkhcode;
-    i_ds_khspxx.reset();
-    i_ds_khspxx.of_getdatafromsql("select * from p_khspxx where khcode = ?", error, {alkhcode});
-    return error;
+    i_khspxx.clear();
+    const int failed = sqlca.query(
+        "select spcode, khspcode, khsptxm, dj from p_khspxx where khcode = ?", {alkhcode}, [](auto &) {},
+        [&](const Value *row) {
+            i_khspxx.insert(row[0].whole64(), {row[1], row[2], row[3]});
+        });
+    return failed ? sqlca.sqlerrtext : QString();
 }
 
 // The newest promotion of today with a price; null without any.
@@ -153,16 +156,14 @@ void w_kh_wl::wf_refresh_khspxx(int alrow)
         return;
 
     const Value product = dw_detail.getitem(alrow, i_s_line_key);
-    const int item = i_ds_khspxx.findvalue("spcode", product, 1, i_ds_khspxx.rowcount());
-    const bool listed = item > 0;
+    const auto item = i_khspxx.constFind(product.whole64());
+    const bool listed = item != i_khspxx.constEnd();
     const Value promotion = of_promotion(product);
-    const Value price = !promotion.isnull() ? promotion
-        : listed                            ? i_ds_khspxx.getitem(item, "dj")
-                                            : dw_detail.getitem(alrow, "p_spxxb_pfj");
+    const Value price = !promotion.isnull() ? promotion : listed ? item->dj : dw_detail.getitem(alrow, "p_spxxb_pfj");
     dw_detail.setitem(alrow, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(listed));
-    dw_detail.setitem(alrow, "p_khspxx_khspcode", listed ? i_ds_khspxx.getitem(item, "khspcode") : Value());
+    dw_detail.setitem(alrow, "p_khspxx_khspcode", listed ? item->khspcode : Value());
     dw_detail.setitem(alrow, "p_khspxx_khsptxm",
-                      listed ? i_ds_khspxx.getitem(item, "khsptxm")
+                      listed ? item->khsptxm
                              : dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(alrow, "p_spxxb_spdm"), "txm"));
     dw_detail.setitem(alrow, i_s_price, price);
     dw_detail.pfc_after_itemchanged(i_s_price, alrow); // the amount follows
@@ -221,26 +222,26 @@ void w_kh_wl::wf_showkcinf(int alrow)
         st_main_inf.settext("商品清单");
         return;
     }
-    QString text = "<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> 库存数 ", error;
-    n_ds stock;
-    stock.of_getdatafromsql("select c.ckmc, coalesce(k.sltotal, 0) sltotal from p_spkcb k join p_stock c"
-                            " on c.ckcode = k.ckcode where k.spcode = ? order by c.ckcode",
-                            error, {product});
-    for (int row = 1; row <= stock.rowcount(); row++)
-        text += stock.getitem(row, 1).text() + ":" + stock.getitem(row, 2).text() + " ";
+    QString text = "<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> 库存数 ";
+    sqlca.query(
+        "select c.ckmc, k.sltotal from p_spkcb k join p_stock c on c.ckcode = k.ckcode where k.spcode = ?"
+        " order by c.ckcode",
+        {product}, [](auto &) {},
+        [&](const Value *row) { text += row[0].text() + ":" + row[1].number().text() + " "; });
 
+    // Both go by indexes from the few documents that count, whatever has been sold over the years.
     Decimal ordered;
-    sqlca.select("select sum(d.sltotal) from p_spxsdetail d join p_spxs m on m.fplsh = d.fplsh"
-                 " where d.spcode = ? and coalesce(m.stat, 0) <> 100",
+    sqlca.select("select sum(sltotal) from p_spxsdetail where spcode = ? and fplsh in"
+                 " (select fplsh from p_spxs where stat < 100 or stat is null)",
                  {product}, {&ordered});
     text += " 在定量:" + ordered.text();
 
     if (!i_l_khcode.isnull()) {
         Value price;
-        sqlca.select("select d.price from p_spxsdetail d where d.spcode = :spcode and d.fplsh = ("
-                     "select max(m.fplsh) from p_spxsdetail e join p_spxs m on m.fplsh = e.fplsh"
-                     " where e.spcode = :spcode and m.khcode = :khcode and m.saletype = 'XSD')"
-                     " and d.detailid = (select max(e.detailid) from p_spxsdetail e"
+        sqlca.select("select price from p_spxsdetail d where spcode = :spcode and fplsh = ("
+                     "select max(fplsh) from p_spxs m where khcode = :khcode and saletype = 'XSD' and exists"
+                     " (select * from p_spxsdetail e where e.fplsh = m.fplsh and e.spcode = :spcode))"
+                     " and detailid = (select max(detailid) from p_spxsdetail e"
                      " where e.fplsh = d.fplsh and e.spcode = :spcode)",
                      {product, i_l_khcode}, {&price});
         text += " 上次售价:" + (price.isnull() ? "<无>" : price.text());

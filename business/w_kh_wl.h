@@ -1,7 +1,6 @@
 #pragma once
 
 #include "business/w_wl.h"
-#include "uibase/n_ds.h"
 
 extern const wl_kind customer_kinds[4];
 
@@ -42,6 +41,9 @@ private:
     int of_customer(int row, const Value &customer);
     Value of_promotion(const Value &product) const;
 
-    n_ds i_ds_khspxx; // the item list
-    Value i_l_khcode; // of this customer
+    struct item {
+        Value khspcode, khsptxm, dj; // the customer's code, barcode and price
+    };
+    QHash<qint64, item> i_khspxx; // the item list, by product
+    Value i_l_khcode;             // of this customer
 };

@@ -182,7 +182,8 @@ create table p_spxs ( -- XSD, XZP, XTH, XOD
     payend char(1),
     payendtime datetime
 );
-create index p_spxs_khcode on p_spxs (khcode, saletype);
+create index p_spxs_khcode on p_spxs (khcode, saletype, fplsh);
+create index p_spxs_stat on p_spxs (stat);
 
 create table p_spxsdetail (
     fplsh char(20) not null collate nocase,
@@ -199,7 +200,7 @@ create table p_spxsdetail (
     khflag integer, -- 0 wholesale price, 1 customer's list, 2 promotion
     primary key (fplsh, detailid)
 );
-create index p_spxsdetail_spcode on p_spxsdetail (spcode);
+create index p_spxsdetail_spcode on p_spxsdetail (spcode, fplsh);
 
 create table p_sprkd ( -- JHD, JZP, JTH, JOD
     fplsh char(20) not null collate nocase primary key,
