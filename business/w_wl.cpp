@@ -94,12 +94,13 @@ int wl_lines::retrieveend(int rowcount)
 {
     const int answer = document_lines::retrieveend(rowcount);
     const auto &window = owner<w_wl>();
+    const int delivered = columnnumber(window.of_linecol("shtotal")),
+              ordered = columnnumber(window.of_linecol("sltotal")), price = columnnumber(window.i_s_price),
+              discount = columnnumber(window.of_linecol("zk")), amount = columnnumber("zhje");
     for (int row = 1; row <= rowcount && window.of_hasgoods(); row++) {
-        const Value delivered = getitem(row, window.of_linecol("shtotal"));
-        const Value quantity = delivered.isnull() ? getitem(row, window.of_linecol("sltotal")) : delivered;
-        setcell(row, "zhje",
-                quantity * getitem(row, window.i_s_price) - getitem(row, window.of_linecol("zk")).number());
-        setitemstatus(row, "zhje", Primary, NotModified);
+        const Value quantity = getitem(row, getitem(row, delivered).isnull() ? ordered : delivered);
+        setcell(row, amount, quantity * getitem(row, price) - getitem(row, discount).number());
+        setitemstatus(row, amount, Primary, NotModified);
     }
     return answer;
 }

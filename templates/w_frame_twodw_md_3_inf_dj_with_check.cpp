@@ -226,36 +226,52 @@ QString document::wf_getno() { return gnv_spec.of_getnextval(number().left(3)); 
 // columns that they reach, and the product.
 static bool isasread(const u_dw &grid, const QString &link, const QString &no, const QString &product)
 {
-    QList<int> columns;
-    QStringList names, stored, read;
-    for (int column = 1; column <= grid.definition().columncount(); column++)
-        if (const GridObject &each = grid.definition().column(column);
-            each.is(Prop::Update) && (each.is(Prop::Key) || each.is(Prop::TabSequence) || each.name == product)) {
-            columns.append(column);
-            names.append(each.updatecolumn);
-        }
-    const auto rowof = [&](const auto &value) {
-        QString row;
-        for (int i = 0; i < columns.size(); i++)
-            row += totext(value(i)) + '\n';
-        return row;
+    QList<int> keys, columns;
+    QStringList names;
+    for (int column = 1; column <= grid.definition().columncount(); column++) {
+        const GridObject &each = grid.definition().column(column);
+        if (!each.is(Prop::Update) || (!each.is(Prop::Key) && !each.is(Prop::TabSequence) && each.name != product))
+            continue;
+        if (each.is(Prop::Key))
+            keys.append(int(columns.size()));
+        columns.append(column);
+        names.append(each.updatecolumn);
+    }
+    const auto keyof = [&](const auto &value) {
+        QString key;
+        for (const int i : std::as_const(keys))
+            key += value(i).text() + '\n';
+        return key;
     };
+
+    QHash<QString, std::pair<Buffer, int>> read;
+    const auto original = [&](std::pair<Buffer, int> row, int i) {
+        return grid.getitem(row.second, columns[i], row.first, true);
+    };
+    const std::pair<Buffer, int> buffers[] = {
+        {Primary, grid.rowcount()}, {Delete, grid.deletedcount()}, {Filter, grid.filteredcount()}};
+    for (const auto &[buffer, count] : buffers)
+        for (std::pair row(buffer, 1); row.second <= count; row.second++)
+            if (grid.getitemstatus(row.second, 0, buffer) < New)
+                read.insert(keyof([&](int i) { return original(row, i); }), row);
 
     const QString number = grid.definition().column(grid.columnnumber(link)).updatecolumn;
     sqlca.query(
         "select " + names.join(", ") + " from " + grid.describe("grid.updatetable") + " where " + number + " = ?", {no},
-        [](auto &) {}, [&](const Value *values) { stored << rowof([&](int i) { return values[i]; }); });
-    for (const Buffer buffer : {Primary, Delete, Filter}) {
-        const int count = buffer == Primary ? grid.rowcount()
-            : buffer == Delete              ? grid.deletedcount()
-                                            : grid.filteredcount();
-        for (int row = 1; row <= count; row++)
-            if (grid.getitemstatus(row, 0, buffer) < New)
-                read << rowof([&](int i) { return grid.getitem(row, columns[i], buffer, true); });
-    }
-    stored.sort();
-    read.sort();
-    return stored == read;
+        [](auto &) {},
+        [&](const Value *values) {
+            const QString key = keyof([&](int i) { return values[i]; });
+            bool same = read.contains(key);
+            for (int i = 0; same && i < columns.size(); i++) {
+                const Value value = original(read[key], i);
+                same = value == values[i] || (value.isnull() && values[i].isnull());
+            }
+            if (same)
+                read.remove(key);
+            else
+                read.insert({}, {}); // cannot be matched any more
+        });
+    return sqlca.sqlcode == 0 && read.isEmpty();
 }
 
 // Begins the transaction that changes the document, unless somebody else has changed,

@@ -33,9 +33,7 @@ public:
     void takeup()
     {
         const QScopedValueRollback taking(taking_, true);
-        holdposted(true);
         QCoreApplication::processEvents();
-        holdposted(false);
         wake();
     }
 
@@ -150,7 +148,7 @@ private:
         if (event->type() != QEvent::User)
             return QObject::event(event);
         // New posted calls have events of their own, which come before the next one here.
-        if (!taking_ && (postedwaiting() || (handon() && !waiting_.isEmpty())))
+        if (postedwaiting() || (handon() && !waiting_.isEmpty()))
             wake();
         return true;
     }
@@ -159,7 +157,7 @@ private:
     bool handon()
     {
         QWindow *window = QGuiApplication::focusWindow();
-        if (waiting_.isEmpty() || !window || !takeskeys(window))
+        if (taking_ || waiting_.isEmpty() || !window || !takeskeys(window))
             return false;
         const std::shared_ptr<QKeyEvent> key = waiting_.takeFirst();
         handingon_ = true;
@@ -178,8 +176,6 @@ private:
 
     void catchup()
     {
-        if (taking_)
-            return;
         do
             runposted();
         while (handon());

@@ -1,0 +1,241 @@
+// A sales delivery of 500 lines: opening and completing it, beside the same statements
+// without anything around them ("ratio"), and the way from cell to cell.
+
+#include "business/business.h"
+#include "business/w_kh_wl.h"
+#include "platform/system/files.h"
+#include "platform/ui/application.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/testing.h"
+#include "templates/templates.h"
+#include "uibase/uibase.h"
+
+#include <QApplication>
+#include <QTemporaryDir>
+
+#include <benchmark/benchmark.h>
+#include <sqlite3.h>
+
+#include <chrono>
+
+namespace
+{
+double seconds(const std::function<void()> &work)
+{
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// --- the statements that the program runs ------------------------------------------------
+
+struct Recorded {
+    QByteArray sql; // with its parameters, and with their values in the place of these
+    QByteArray expanded;
+};
+QList<Recorded> *recording = nullptr;
+
+int record(unsigned, void *, void *statement, void *)
+{
+    if (recording) {
+        char *expanded = sqlite3_expanded_sql(static_cast<sqlite3_stmt *>(statement));
+        recording->append({sqlite3_sql(static_cast<sqlite3_stmt *>(statement)), expanded});
+        sqlite3_free(expanded);
+    }
+    return 0;
+}
+
+int watch(sqlite3 *database, const char **, const sqlite3_api_routines *)
+{
+    return sqlite3_trace_v2(database, SQLITE_TRACE_STMT, record, nullptr);
+}
+
+// Runs recorded statements on a company file, each text prepared once.
+class BareLoop
+{
+public:
+    BareLoop(const QString &file, const QList<Recorded> &statements)
+    {
+        sqlite3_open(file.toUtf8(), &database_);
+        sqlite3_exec(database_, "pragma synchronous = off; pragma cache_size = -65536", nullptr, nullptr, nullptr);
+        for (const Recorded &each : statements) {
+            sqlite3_stmt *&statement = prepared_[each.sql];
+            if (!statement && sqlite3_prepare_v2(database_, each.sql, -1, &statement, nullptr) != SQLITE_OK)
+                qFatal("%s: %s", sqlite3_errmsg(database_), each.sql.constData());
+            steps_.append({statement, valuesof(each)});
+        }
+    }
+    ~BareLoop()
+    {
+        for (sqlite3_stmt *statement : std::as_const(prepared_))
+            sqlite3_finalize(statement);
+        sqlite3_close(database_);
+    }
+
+    void run()
+    {
+        for (const auto &[statement, values] : std::as_const(steps_)) {
+            for (const auto &[number, value] : values)
+                if (value.startsWith('\''))
+                    sqlite3_bind_text(statement, number, value.constData() + 1, int(value.size()) - 2, SQLITE_STATIC);
+                else if (value != "NULL")
+                    sqlite3_bind_double(statement, number, value.toDouble());
+            while (sqlite3_step(statement) == SQLITE_ROW)
+                for (int column = 0; column < sqlite3_column_count(statement); column++)
+                    benchmark::DoNotOptimize(sqlite3_column_text(statement, column));
+            sqlite3_reset(statement);
+        }
+    }
+
+private:
+    using Values = QList<std::pair<int, QByteArray>>;
+
+    // Both texts are the same between the parameters.
+    Values valuesof(const Recorded &each)
+    {
+        Values values;
+        const char *sql = each.sql, *expanded = each.expanded;
+        int unnamed = 0;
+        for (bool quoted = false; *sql;) {
+            quoted ^= *sql == '\'';
+            if (quoted || (*sql != ':' && *sql != '?')) {
+                sql++;
+                expanded++;
+                continue;
+            }
+            const char *name = sql++, *value = expanded;
+            while (std::isalnum(*sql) || *sql == '_')
+                sql++;
+            const bool istext = *expanded++ == '\'';
+            while (istext ? *expanded++ != '\'' : std::isalnum(*expanded) || *expanded == '.' || *expanded == '-')
+                if (!istext)
+                    expanded++;
+            const int number = sqlite3_bind_parameter_index(prepared_[each.sql], QByteArray(name, sql - name));
+            values.append({number ? number : ++unnamed, QByteArray(value, expanded - value)});
+        }
+        return values;
+    }
+
+    sqlite3 *database_ = nullptr;
+    QHash<QByteArray, sqlite3_stmt *> prepared_;
+    QList<std::pair<sqlite3_stmt *, Values>> steps_;
+};
+
+// --- the document --------------------------------------------------------------------------
+
+class Delivery
+{
+public:
+    Delivery()
+    {
+        setsettingsfolder(folder_.path());
+        copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
+        sqlca.connect(file);
+        sqlca.immediate(R"(pragma synchronous = off;
+            insert into p_stock (ckcode, ckmc) values (1, '一号仓库');
+            insert into p_khxxb (khcode, khdm, khmc, khlx) values (21, 'K1', '李四', '02');
+            with recursive n(i) as (select 1 union all select i + 1 from n where i < 2000)
+            insert into p_spxxb (spcode, spdm, spmc, spbzs, dj, pfj, useit)
+            select i, printf('%05d', i), '商品' || i, 12, 3, 5, 1 from n;
+            insert into p_spkcb (ckcode, spcode, sltotal) select 1, spcode, 1000 from p_spxxb where spcode > 0;
+            insert into p_spxs (fplsh, saletype, khcode, shsj, stat) values
+                ('XSD040210001', 'XSD', 21, '2004-02-10 00:00:00', 0);
+            with recursive n(i) as (select 1 union all select i + 1 from n where i < 500)
+            insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)
+            select 'XSD040210001', i, i * 4, 1, 1, 0, 12, 12, 5, 0 from n)");
+        sqlca.commit();
+        window = static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd", Another));
+        window->wf_goto_no("XSD040210001");
+        idle();
+    }
+    ~Delivery()
+    {
+        Lifecycle::deleteall();
+        sqlca.disconnect();
+    }
+
+    // As it was before the completion.
+    void restore()
+    {
+        sqlca.immediate("update p_spxs set stat = 0; delete from p_kclog; update p_spkcb set sltotal = 1000;"
+                        " update p_spxsdetail set costprice = null");
+        sqlca.commit();
+        window->wf_goto_no("XSD040210001");
+        idle();
+    }
+
+    // Measures the work, and the same statements on a copy of the company.
+    void compare(benchmark::State &state, const std::function<void()> &work)
+    {
+        QList<Recorded> statements;
+        double best = 1e9, barebest = 1e9;
+        for (auto _ : state) {
+            restore();
+            const QString copy = file + ".copy";
+            copyfile(file, copy);
+            const bool first = statements.isEmpty();
+            if (first)
+                recording = &statements;
+            const double time = seconds(work);
+            recording = nullptr;
+            BareLoop loop(copy, statements);
+            barebest = std::min(barebest, seconds([&] { loop.run(); }));
+            best = first ? best : std::min(best, time);
+            state.SetIterationTime(time);
+        }
+        state.counters["statements"] = double(statements.size());
+        state.counters["bare"] = barebest * 1000;
+        state.counters["ratio"] = best / barebest;
+    }
+
+    w_kh_wl *window;
+
+private:
+    QTemporaryDir folder_;
+    QString file = folder_.filePath("company.vtd");
+};
+
+void open(benchmark::State &state)
+{
+    Delivery delivery;
+    delivery.compare(state, [&] { delivery.window->wf_goto_no("XSD040210001"); });
+}
+BENCHMARK(open)->UseManualTime()->Unit(benchmark::kMillisecond)->MinTime(2);
+
+void complete(benchmark::State &state)
+{
+    Delivery delivery;
+    delivery.compare(state, [&] { delivery.window->uo_lock.clicked(); });
+}
+BENCHMARK(complete)->UseManualTime()->Unit(benchmark::kMillisecond)->MinTime(2);
+
+// Until the next cell has been painted, from each cell of a line to the next line.
+void nextcell(benchmark::State &state)
+{
+    Delivery delivery;
+    u_dw &lines = delivery.window->dw_detail;
+    double longest = 0;
+    for (auto _ : state) {
+        const double time = seconds([&] { type(lines, "1\r"); });
+        if (lines.getrow() == lines.rowcount())
+            lines.scrolltorow(1);
+        longest = std::max(longest, time);
+        state.SetIterationTime(time);
+    }
+    state.counters["longest"] = longest * 1000;
+}
+BENCHMARK(nextcell)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    sqlite3_auto_extension(reinterpret_cast<void (*)()>(watch));
+    const QApplication application(argc, argv);
+    registeruibase();
+    registertemplates();
+    registerbusiness();
+    setmessageboxhook([](const MessageBoxCall &call) { return qInfo("%s", qPrintable(call.text)), 1; });
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
