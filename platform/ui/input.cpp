@@ -33,7 +33,9 @@ public:
     void takeup()
     {
         const QScopedValueRollback taking(taking_, true);
+        holdposted(true);
         QCoreApplication::processEvents();
+        holdposted(false);
         wake();
     }
 
@@ -148,7 +150,7 @@ private:
         if (event->type() != QEvent::User)
             return QObject::event(event);
         // New posted calls have events of their own, which come before the next one here.
-        if (postedwaiting() || (handon() && !waiting_.isEmpty()))
+        if (!taking_ && (postedwaiting() || (handon() && !waiting_.isEmpty())))
             wake();
         return true;
     }
@@ -157,7 +159,7 @@ private:
     bool handon()
     {
         QWindow *window = QGuiApplication::focusWindow();
-        if (taking_ || waiting_.isEmpty() || !window || !takeskeys(window))
+        if (waiting_.isEmpty() || !window || !takeskeys(window))
             return false;
         const std::shared_ptr<QKeyEvent> key = waiting_.takeFirst();
         handingon_ = true;
@@ -176,6 +178,8 @@ private:
 
     void catchup()
     {
+        if (taking_)
+            return;
         do
             runposted();
         while (handon());

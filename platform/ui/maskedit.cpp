@@ -114,7 +114,7 @@ Value MaskEdit::moment() const
         const int number = displayText().mid(part.begin, part.length).remove('_').toInt(&isnumber);
         if (!isnumber)
             return {};
-        numbers[part.kind] = part.kind == 'y' && part.length == 2 ? 2000 + number : number;
+        numbers[part.kind] = part.kind == 'y' && number < 100 ? 2000 + number : number;
     }
     const QDate date(numbers['y'], numbers.value('m', 1), numbers.value('d', 1));
     const QTime time(numbers.value('h'), numbers.value('n'), numbers.value('s'));
@@ -127,8 +127,10 @@ void MaskEdit::setvalue(const Value &value) { setText(string(value, mask_).text(
 
 void MaskEdit::tidy()
 {
-    if (parts_.isEmpty())
-        setText(value().text());
+    const Value typed = value();
+    const QString form = string(typed, mask_).text();
+    if (form != text() && (parts_.isEmpty() || !typed.isnull()))
+        setText(form);
 }
 
 const MaskEdit::Part &MaskEdit::partatcaret() const

@@ -29,6 +29,13 @@ public:
 
     void wakeall() { wake(calls_.size()); }
 
+    void hold(bool on)
+    {
+        held_ = on;
+        if (!on)
+            wakeall();
+    }
+
     // The first one that may run, -1 for none.
     qsizetype next()
     {
@@ -59,11 +66,13 @@ private:
     {
         if (event->type() != QEvent::User)
             return QObject::event(event);
-        runone();
+        if (!held_)
+            runone();
         return true;
     }
 
     QList<Posted> calls_;
+    bool held_ = false;
 };
 
 Queue &queue()
@@ -83,3 +92,5 @@ void runposted()
 bool postedwaiting() { return queue().next() >= 0; }
 
 void wakeposted() { queue().wakeall(); }
+
+void holdposted(bool on) { queue().hold(on); }

@@ -152,6 +152,7 @@ TEST_F(Keyboard, LosesNothingAroundADialog)
     window.a.onkey = [&](int key, int) {
         if (key != 13)
             return 0;
+        post(&window, [] { told("posted"); });
         auto *dialog = new Form({.windowtype = WindowType::Response}, [&](Form &) {
             for (const QChar character : QString("12\r"))
                 QTimer::singleShot(0, &window, [&, character] { stroke(window.widget()->windowHandle(), character); });
@@ -167,6 +168,7 @@ TEST_F(Keyboard, LosesNothingAroundADialog)
     press(window.a, 13);
     setdialoghook(unexpecteddialog);
     EXPECT_EQ(typed, "12");
+    EXPECT_GT(events.indexOf("posted"), events.lastIndexOf("resize0")) << "the dialog stands first";
     EXPECT_EQ(window.a.text(), "3");
 }
 
