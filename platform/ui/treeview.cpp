@@ -148,6 +148,10 @@ private:
     {
         if (event->key() == Qt::Key_Space && view_.checkboxes_)
             return view_.toggle(handleof(currentItem()));
+        if (event->key() == Qt::Key_Menu || event->keyCombination() == (Qt::SHIFT | Qt::Key_F10)) {
+            view_.raise([this] { return view_.rbuttondown(handleof(currentItem())); });
+            return;
+        }
         QTreeWidget::keyPressEvent(event);
     }
 

@@ -34,6 +34,8 @@ struct Tree : TreeView {
     }
     int mousedown(int, int, int) override { return tell("down"); }
     int clicked(int handle) override { return tell("click" + name(handle)); }
+    using TreeView::rbuttondown;
+    int rbuttondown(int handle) override { return tell("menu" + name(handle)); }
 
     QStringList events;
     bool keeps = false;
@@ -134,6 +136,17 @@ TEST_F(Trees, KeepSortedChildren)
     tree->insertitemlast(items[2], {.label = "0"});
     tree->sort(items[2]);
     EXPECT_EQ(shape(), "ABC(0123)");
+}
+
+TEST_F(Trees, OfferTheirMenuToTheKeyboardToo)
+{
+    tree->selectitem(items[1]);
+    happened();
+    for (const QKeyCombination key : {QKeyCombination(Qt::Key_Menu), Qt::SHIFT | Qt::Key_F10}) {
+        QKeyEvent event(QEvent::KeyPress, key.key(), key.keyboardModifiers());
+        QApplication::sendEvent(tree->widget(), &event);
+    }
+    EXPECT_EQ(happened(), "menuB menuB");
 }
 
 TEST_F(Trees, TickAfterTheEvent)
