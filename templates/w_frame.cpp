@@ -14,6 +14,22 @@ static WindowDesign sheet(WindowDesign design)
 
 w_frame::w_frame(const WindowDesign &design) : w_master(sheet(design)) { }
 
+int w_frame::open()
+{
+    i_l_version = sqlca.version();
+    return w_master::open();
+}
+
+void w_frame::of_activated()
+{
+    const quint32 version = sqlca.version();
+    if (std::exchange(i_l_version, version) == version)
+        return;
+    for (Control *control : controls())
+        if (auto *grid = qobject_cast<u_dw_custom *>(control))
+            grid->of_refreshdddw();
+}
+
 // --- toolbar ----------------------------------------------------------------------------
 
 static Design picture(const QString &caption, const QString &name)

@@ -51,6 +51,9 @@ public:
     virtual int pfc_after_new() { return 0; }
     virtual int pfc_lookup(const QStringList & /*asparams*/) { return 0; } // opened to show something
 
+    int open() override;
+    // It comes to the front: its lists get what has been stored meanwhile.
+    void of_activated();
     int closequestion() override { return !of_ask_save(); }
     int resize(int, int, int) override { return of_arrange(); }
 
@@ -99,5 +102,6 @@ public:
 
 private:
     QList<quint64> revisions() const;
+    quint32 i_l_version = 0;   // of the company file, when the lists were read
     QList<quint64> i_declined; // the rows as they were when the user did not want to save them
 };

@@ -3,6 +3,7 @@
 #include "platform/ui/application.h"
 #include "services/globals.h"
 #include "services/m_window.h"
+#include "templates/w_frame.h"
 #include "uibase/u_tb.h"
 
 #include <QMenuBar>
@@ -127,5 +128,7 @@ void w_mismdimain::wf_opensysmenu()
 int w_mismdimain::sheetchanged(Window *sheet)
 {
     m_sheet->setenabled(toolbarof(sheet));
+    if (auto *window = qobject_cast<w_frame *>(sheet))
+        window->of_activated();
     return 0;
 }

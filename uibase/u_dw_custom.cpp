@@ -175,6 +175,14 @@ void u_dw_custom::of_restorefilterdddw(int column)
             list.of_restore();
 }
 
+void u_dw_custom::of_refreshdddw()
+{
+    of_restorefilterdddw(0);
+    for (int column = 1; column <= definition().columncount(); column++)
+        if (GridCore *list = getchild(column); list && list->definition().arguments().isEmpty())
+            list->retrieve();
+}
+
 int u_dw_custom::editchanged(int row, const Item &dwo, const QString &data)
 {
     u_dw::editchanged(row, dwo, data);

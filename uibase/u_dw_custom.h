@@ -52,6 +52,7 @@ public:
     static QList<int> of_decode_col_name_to_col_num(const GridCore &grid, const QString &columns);
     bool of_isautouniquefiltercol(int column) const;
     void of_restorefilterdddw(int column); // the whole list again; 0 = of all columns
+    void of_refreshdddw();                 // reads the lists again, for others may have added to them
     void of_show_arrow(bool always);
 
     // --- hooks and events ----------------------------------------------------------------

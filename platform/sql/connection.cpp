@@ -223,6 +223,14 @@ SqlError Connection::rollback()
     return execute("rollback");
 }
 
+quint32 Connection::version()
+{
+    quint32 version = 0;
+    execute("pragma schema_version"); // sees what other programs have stored
+    sqlite3_file_control(database_, "main", SQLITE_FCNTL_DATA_VERSION, &version);
+    return version;
+}
+
 SqlError Connection::control(const QString &command)
 {
     return command == u"BEGIN" ? begin() : command == u"COMMIT" ? commit() : rollback();

@@ -33,6 +33,7 @@ public:
     SqlError change(Statement &statement, int &rows); // runs it to its end and counts the rows touched
     SqlError commit();
     SqlError rollback();
+    quint32 version();
 
     // Of a table or view, names in small letters; empty for an unknown one.
     const QList<SqlColumn> &columnsof(const QString &table);

@@ -43,6 +43,8 @@ int Transaction::disconnect()
 
 bool Transaction::isconnected() const { return connection_ != nullptr; }
 
+quint32 Transaction::version() const { return connection_ ? connection_->version() : 0; }
+
 int Transaction::exec(const QString &sql, const Arguments &args)
 {
     int rows = 0;

@@ -58,6 +58,9 @@ public:
     int commit();
     int rollback();
 
+    // Another number whenever this program or another one has changed the file.
+    quint32 version() const;
+
     // The next key of a table whose keys the database generates: 1 above the
     // highest ever stored or handed out by this process, rolled back or not. Begins a
     // transaction, so that no other program gets the same.
