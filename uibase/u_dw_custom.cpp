@@ -80,8 +80,11 @@ int u_dw_custom::pfc_afterinsertrow(int row)
     for (const int column : std::as_const(i_i_autoinccol_num)) {
         if (row < 2 || !column)
             continue;
+        QSet<QString> hidden;
+        for (int filtered = 1; filtered <= filteredcount(); filtered++)
+            hidden.insert(getitem(filtered, column, Filter).text());
         QString code = f_inccode(getitem(row - 1, column).text());
-        while (!code.isEmpty() && findvalue(column, code, 1, rowcount()) > 0)
+        while (!code.isEmpty() && (hidden.contains(code) || findvalue(column, code, 1, rowcount()) > 0))
             code = f_inccode(code);
         if (!code.isEmpty())
             setitem(row, column, code);

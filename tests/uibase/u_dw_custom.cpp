@@ -152,6 +152,13 @@ TEST_F(NewLines, GetCodesDefaultsAndKeys)
     EXPECT_EQ(dw.update(), 1);
     EXPECT_EQ(rows("select count(*) from p_yhxxb"), "3"); // defaults are no edit
 
+    dw.setfilter("yhdm < '08'");
+    dw.filter();
+    dw.insertrow(0); // 08 to 10 are taken, though out of sight
+    EXPECT_EQ(rows(dw, "yhdm"), "00\n07\n11");
+    dw.setfilter({});
+    dw.filter();
+
     dw.setitem(3, "yhmc", "陈晓明");
     EXPECT_EQ(dw.update(), 1);
     EXPECT_EQ(rows("select yhdm, yhcode = (select max(sequence) from pubsequence) from p_yhxxb where yhmc = '陈晓明'"),
