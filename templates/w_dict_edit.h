@@ -32,12 +32,20 @@ private:
         int clicked() override { return owner<w_dict_edit>().answer("CANCEL"); }
     };
 
+    struct name : u_sle {
+        using u_sle::u_sle;
+        int keydown(int key, int flags) override
+        {
+            return key == 13 ? owner<w_dict_edit>().accept(), 1 : u_sle::keydown(key, flags);
+        }
+    };
+
 public:
     u_st st_code{this, {.x = 91, .y = 92, .width = 210, .text = "编码："}};
     u_st st_front{this, {.x = 311, .y = 92, .width = 5}};
     u_sle sle_code{this, {.x = 311, .y = 80, .width = 320, .taborder = 10}};
     u_st st_name{this, {.x = 91, .y = 204, .width = 210, .text = "名称："}};
-    u_sle sle_name{this, {.x = 311, .y = 192, .width = 1100, .taborder = 20}};
+    name sle_name{this, {.x = 311, .y = 192, .width = 1100, .taborder = 20}};
     ok cb_ok{this, {.x = 850, .y = 328, .width = 270, .taborder = 30, .text = "确定"}};
     cancel cb_cancel{this, {.x = 1141, .y = 328, .width = 270, .taborder = 40, .text = "取消"}};
 

@@ -43,7 +43,7 @@ private:
     QString i_s_dictid, i_s_levellen; // the chosen list, and the digits of its levels
 
 public:
-    button uo_addbrother{this, making, "增加同级", "add", [this] { add(false); }};
+    button uo_addbrother{this, making, "增加同级", "add", [this] { add(false); }, "Ctrl+N"};
     button uo_addchild{this, making, "增加子级", "add", [this] { add(true); }};
     button uo_edit{this, making, "修改", "edit", [this] { edit(); }};
     button uo_delete{this, making, "删除", "delete", [this] { remove(); }};

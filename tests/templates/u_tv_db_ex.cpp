@@ -119,7 +119,7 @@ TEST_F(CodeTree, AddsRenamesAndDeletesWithItsTable)
 {
     u_tv_db_ex &tree = form.tv_main;
     {
-        const InDialogs name([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_name, "汁\r\r"); });
+        const InDialogs name([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_name, "汁\r"); });
         tree.of_addbrother(item("01001"));
         EXPECT_EQ(codes(), "01 饮料, 01001 水, 01007 茶, 01008 汁, 99 杂");
         EXPECT_EQ(tree.of_currentitemhandle(), item("01008"));
@@ -128,7 +128,7 @@ TEST_F(CodeTree, AddsRenamesAndDeletesWithItsTable)
         EXPECT_EQ(tree.of_currentitemhandle(), item("01001"));
     }
     {
-        const InDialogs code([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_code, "002\r新\r\r"); });
+        const InDialogs code([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_code, "002\r新\r"); });
         tree.of_modify(item("01008"));
         EXPECT_EQ(codes(), "01 饮料, 01001 水, 01001001 汁, 01002 新, 01007 茶, 99 杂");
     }
@@ -145,7 +145,7 @@ TEST_F(CodeTree, StaysAsItWasWhenAWriteFails)
 {
     u_tv_db_ex &tree = form.tv_main;
     form.tv_main.refuse = true;
-    const InDialogs name([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_name, "新\r\r"); });
+    const InDialogs name([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_name, "新\r"); });
     const QString before = codes();
     const Answers answers{1, 1, 1, 1, 1};
     tree.of_addbrother(item("01001"));
@@ -170,7 +170,7 @@ TEST_F(CodeTree, KeepsItsDetailsInStep)
     tree.selectitem(item("01007"));
     EXPECT_EQ(products(), "绿茶 01007");
     {
-        const InDialogs code([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_code, "009\r\r\r"); });
+        const InDialogs code([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_code, "009\r\r"); });
         tree.of_modify(item("01007"));
         EXPECT_EQ(products(), "绿茶 01009");
         EXPECT_EQ(rows("select spdl from p_spxxb"), "01009");

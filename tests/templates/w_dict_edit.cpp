@@ -11,12 +11,12 @@ TEST(CodeAndName, AreTakenWhenTheyFit)
     const struct {
         QString keys, refusal, answer;
     } cases[] = {
-        {"\r新\r\r", "", "OK 01008 新"}, // the proposal
-        {"010\r新\r\r", "", "OK 01010 新"},
-        {"7\r新\r\r", "编码必须是 3 位数字！", "CANCEL  "},
-        {"00a\r新\r\r", "编码必须是 3 位数字！", "CANCEL  "},
-        {"007\r新\r\r", "编码 01007 已经存在！", "CANCEL  "},
-        {"009\r \r\r", "请输入名称！", "CANCEL  "},
+        {"\r新\r", "", "OK 01008 新"}, // the proposal
+        {"010\r新\r", "", "OK 01010 新"},
+        {"7\r新\r", "编码必须是 3 位数字！", "CANCEL  "},
+        {"00a\r新\r", "编码必须是 3 位数字！", "CANCEL  "},
+        {"007\r新\r", "编码 01007 已经存在！", "CANCEL  "},
+        {"009\r \r", "请输入名称！", "CANCEL  "},
     };
     registertemplates();
     for (const auto &c : cases) {

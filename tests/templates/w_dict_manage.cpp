@@ -32,7 +32,7 @@ TEST_F(CodeLists, ChangeEntryByEntry)
     const auto stored = [](const QString &list) {
         return rows("select val, display, theend from t_dict where dictid = ? order by val", {list});
     };
-    const InDialogs dialogs([](Window &window) { type(static_cast<w_dict_edit &>(window).sle_name, "新\r\r"); });
+    const InDialogs dialogs([](Window &window) { type(static_cast<w_dict_edit &>(window).sle_name, "新\r"); });
     click(w.uo_addbrother);
     click(w.uo_addchild);
     EXPECT_FALSE(w.uo_addchild.enabled()); // there is no third level
