@@ -31,7 +31,9 @@ tree_query w_yhxx::departments::pfc_need_data(int, int parentlevel, const QStrin
 
 int w_yhxx::staff::pfc_retrieve1(const Value &department)
 {
-    return retrieve({department.text().isEmpty() ? Value("%") : department});
+    const bool all = department.text().isEmpty();
+    i_b_auto_addrow_when_downarrow = !all; // whoever is new belongs to a department
+    return retrieve({all ? Value("%") : department});
 }
 
 // --- one more -------------------------------------------------------------------------
