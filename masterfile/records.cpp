@@ -51,6 +51,15 @@ QList<Value> f_deletedkeys(const GridCore &grid, const QString &column)
     return keys;
 }
 
+int f_setinitials(u_dw &grid, int row, const QString &name, const QString &column, const QString &data)
+{
+    const bool emptied = column == "pycode" && data.isEmpty();
+    if (column != name && !emptied)
+        return 0;
+    const QString initials = f_getfirstletter(emptied ? grid.getitem(row, name).text() : data);
+    return emptied && initials.isEmpty() ? 0 : grid.setitem(row, "pycode", initials);
+}
+
 void f_freecode(u_dw &grid, int row, const QString &column)
 {
     const QString sql = "select count(*) from " + grid.describe("grid.updatetable") + " where " + column + " = :code";

@@ -13,6 +13,10 @@ int f_askdelete(const QString &kind, const Value &key);
 int f_deletebelongings(const QString &kind, const QList<Value> &keys);
 QList<Value> f_deletedkeys(const GridCore &grid, const QString &column);
 
+// For pfc_itemchanged: a new name gets its initials, by which the record is found while one
+// types. They come back when they are emptied, which a spreadsheet without them does.
+int f_setinitials(u_dw &grid, int row, const QString &name, const QString &column, const QString &data);
+
 // For a new row whose table has more rows than the grid shows: raises its code until
 // nobody else has it.
 void f_freecode(u_dw &grid, int row, const QString &column);

@@ -1,7 +1,6 @@
 #include "masterfile/w_gysxx.h"
 
 #include "masterfile/records.h"
-#include "services/texts.h"
 
 w_gysxx::w_gysxx() : w_frame_onedw_1({.main = make<main>})
 {
@@ -24,9 +23,7 @@ int w_gysxx::main::pfc_afterinsertrow(int row)
 
 int w_gysxx::main::pfc_itemchanged(int row, const QString &column, const QString &data)
 {
-    if (column == "khmc")
-        setitem(row, "pycode", f_getfirstletter(data));
-    return 0;
+    return f_setinitials(*this, row, "khmc", column, data);
 }
 
 int w_gysxx::main::pfc_beforedeleterow(int row) { return f_askdelete("KH", getitem(row, "khcode")); }

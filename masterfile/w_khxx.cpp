@@ -42,11 +42,9 @@ int w_khxx::customers::pfc_afterinsertrow(int row)
 
 int w_khxx::customers::pfc_itemchanged(int row, const QString &column, const QString &data)
 {
-    if (column != "khmc")
-        return 0;
-    if (row == getrow())
+    if (column == "khmc" && row == getrow())
         owner<w_khxx>().showname(data);
-    return setitem(row, "pycode", f_getfirstletter(data));
+    return f_setinitials(*this, row, "khmc", column, data);
 }
 
 int w_khxx::customers::rowfocuschanged(int row)

@@ -3,7 +3,6 @@
 #include "masterfile/records.h"
 #include "platform/ui/application.h"
 #include "services/messages.h"
-#include "services/texts.h"
 #include "vantor/n_cst_spec.h"
 
 w_spxx::w_spxx() :
@@ -120,7 +119,7 @@ int w_spxx::products::pfc_afterinsertrow(int row)
 
 int w_spxx::products::pfc_itemchanged(int row, const QString &column, const QString &data)
 {
-    return column == "spmc" ? setitem(row, "pycode", f_getfirstletter(data)) : 0;
+    return f_setinitials(*this, row, "spmc", column, data);
 }
 
 int w_spxx::products::itemchanged(int row, const Item &dwo, const QString &data)

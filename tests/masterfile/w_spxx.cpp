@@ -1,5 +1,6 @@
 #include "masterfile/w_spxx.h"
 
+#include "platform/ui/keyboard.h"
 #include "templates/w_dict_edit.h"
 #include "tests/masterfile/masterdata.h"
 
@@ -28,6 +29,16 @@ TEST_F(Products, AreAddedWithoutTheMouse)
     EXPECT_EQ(rows("select min(spdm), max(spdm), count(distinct spdm) from p_spxxb where spmc like '乌龙茶%'"),
               "104 A9 20");
     EXPECT_EQ(rows("select spdm, pycode, spdl, useit from p_spxxb where spmc = '乌龙茶19'"), "122 wlc19 01001 1");
+}
+
+TEST_F(Products, AreFoundByTheirInitialsHoweverTheyCame)
+{
+    auto &window = open<w_spxx>("w_spxx");
+    click(window.uo_add);
+    setclipboardtext("201\t花茶\t\t1L\r\n202\t白茶\tbai\t1L\r\n");
+    window.dw_detail.pfc_pastefromexcel();
+    click(window.uo_save);
+    EXPECT_EQ(rows("select pycode from p_spxxb where spdm like '20_' order by spdm"), "hc\nbai");
 }
 
 TEST_F(Products, KeepTheirLimitsApart)
