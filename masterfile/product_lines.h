@@ -2,11 +2,8 @@
 
 #include "uibase/u_dw_detail.h"
 
-// Lines that name products: a customer's item list, a promotion.
-//
-// The list of products in p_spxxb_spdm brings name, specification and units along,
-// whether its code is typed, pasted from a spreadsheet or set by code that calls
-// of_refreshlink. Rows copied from another header leave out products that stand here.
+// Lines that name products: a customer's item list, a promotion. Rows copied from another
+// header leave out products that stand here.
 class product_lines : public u_dw_detail
 {
 public:
@@ -14,12 +11,10 @@ public:
 
     QString i_s_product_col; // holds the key of the product
 
-    // Why the lines cannot be saved, or "": one names no product, or two the same.
-    QString of_check(bool once);
+    // What a line takes over of its product: columns of the picker, and its own.
+    QList<std::pair<QString, QString>> i_product_cols = {{"spdm", "p_spxxb_spdm"}, {"spmc", "p_spxxb_spmc"},
+                                                         {"spgg", "p_spxxb_spgg"}, {"spdw", "p_spxxb_spdw"},
+                                                         {"spbz", "p_spxxb_spbz"}, {"spbzs", "p_spxxb_spbzs"}};
 
-    int constructor() override;
     int pfc_paste(GridCore &rows) override;
-
-protected:
-    bool i_b_pasting = false; // rows that are complete already
 };

@@ -25,8 +25,13 @@ w_cx_kh::w_cx_kh() :
     dw_detail.i_s_autouniquefiltercol = "p_spxxb_spdm";
     dw_detail.i_s_fillrownumcol = "p_cx_kh_detail_detailid";
     dw_detail.i_b_autodecimalformat = true;
-    dw_detail.of_linktodddw("p_spxxb_spdm", "pfj", "p_spxxb_pfj");
-    static_cast<prices &>(dw_detail).i_s_product_col = "p_cx_kh_detail_spcode";
+    auto &lines = static_cast<prices &>(dw_detail);
+    lines.i_s_product_col = "p_cx_kh_detail_spcode";
+    lines.i_product_cols.emplace_back("spcode", "p_cx_kh_detail_spcode");
+    lines.i_product_cols.emplace_back("pfj", "p_spxxb_pfj");
+    for (const auto &[from, to] : std::as_const(lines.i_product_cols))
+        if (from != "spdm")
+            lines.of_linktodddw("p_spxxb_spdm", from, to);
 }
 
 // --- customers ------------------------------------------------------------------------
@@ -83,18 +88,23 @@ int w_cx_kh::pfc_btn_add_click()
     usemessage.longparm = customer().whole64();
     return of_pick({.picker = "w_spxx_tree_spec_customer",
                     .key = "p_cx_kh_detail_spcode",
-                    .columns = {{"spdm", "p_spxxb_spdm"}},
+                    .columns = static_cast<prices &>(dw_detail).i_product_cols,
                     .keep_twice = false,
-                    .drop_empty = true,
-                    .after = [this](int row) {
-                        dw_detail.of_refreshlink(row, "p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"));
-                    }});
+                    .drop_empty = true}) &&
+        dw_detail.setcolumn("p_cx_kh_detail_cxj");
 }
 
 int w_cx_kh::pfc_validate()
 {
-    usemessage.stringparm = static_cast<prices &>(dw_detail).of_check(false);
-    return usemessage.stringparm.isEmpty() ? 0 : -1;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        if (dw_detail.getitemstatus(row, 0, Primary) == New ||
+            !dw_detail.getitem(row, "p_cx_kh_detail_spcode").isnull())
+            continue;
+        usemessage.stringparm =
+            of_refuse(dw_detail, row, "p_spxxb_spdm", " 第 " + QString::number(row) + " 行没有指定商品!");
+        return -1;
+    }
+    return 0;
 }
 
 int w_cx_kh::prices::insertrow(int before)

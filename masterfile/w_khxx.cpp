@@ -1,10 +1,8 @@
 #include "masterfile/w_khxx.h"
 
 #include "masterfile/records.h"
-#include "services/texts.h"
-#include "uibase/n_custom_message.h"
 
-w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<items>})
+w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<product_lines>})
 {
     settitle("客户信息");
     uo_new.is_text = "增加客户";
@@ -24,10 +22,15 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_detail.setdataobject("d_khspxx");
     dw_detail.i_s_main_link_col_name = "khcode";
     dw_detail.i_s_detail_link_col_name = "p_khspxx_khcode";
-    dw_detail.i_s_autouniquefiltercol = "p_spxxb_spdm";
-    dw_detail.i_b_can_copy = dw_detail.i_b_can_copyfromexcel = true;
+    dw_detail.i_b_can_copy = true;
     dw_detail.i_b_autodecimalformat = true;
-    static_cast<items &>(dw_detail).i_s_product_col = "p_khspxx_spcode";
+    dw_detail.i_b_auto_addrow_when_downarrow = false;
+    auto &items = static_cast<product_lines &>(dw_detail);
+    items.i_s_product_col = "p_khspxx_spcode";
+    items.i_product_cols.emplace_back("spcode", "p_khspxx_spcode");
+    items.i_product_cols.emplace_back("txm", "p_khspxx_khsptxm");
+    items.i_product_cols.emplace_back("pfj", "p_khspxx_dj");
+    items.i_product_cols.emplace_back("p_spxxb_lsj", "p_spxxb_lsj");
 }
 
 void w_khxx::showname(const QString &name) { st_main_inf.settext("客户名称: " + name); }
@@ -61,31 +64,15 @@ int w_khxx::customers::pfc_deleting(int row) { return f_deletebelongings("KH", {
 
 // --- what he buys ------------------------------------------------------------------------
 
-int w_khxx::items::pfc_itemchanged(int row, const QString &column, const QString &data)
-{
-    if (column != i_s_product_col || i_b_pasting)
-        return 0;
-    Value barcode, wholesale, retail;
-    sqlca.select("select txm, coalesce(pfj, 0), lsj from p_spxxb where spcode = ?", {data},
-                 {&barcode, &wholesale, &retail});
-    setitem(row, "p_khspxx_khsptxm", barcode);
-    setitem(row, "p_khspxx_dj", wholesale);
-    return setitem(row, "p_spxxb_lsj", retail);
-}
-
 int w_khxx::pfc_btn_add_click()
 {
     return of_pick({.picker = "w_spxx_tree",
                     .key = "p_khspxx_spcode",
-                    .columns = {{"spdm", "p_spxxb_spdm"}},
-                    .drop_empty = true,
-                    .after = [this](int row) {
-                        dw_detail.of_refreshlink(row, "p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"));
-                    }});
-}
-
-int w_khxx::pfc_validate()
-{
-    usemessage.stringparm = static_cast<items &>(dw_detail).of_check(true);
-    return usemessage.stringparm.isEmpty() ? 0 : -1;
+                    .columns = static_cast<product_lines &>(dw_detail).i_product_cols,
+                    .after =
+                        [this](int row) {
+                            if (dw_detail.getitem(row, "p_khspxx_dj").isnull())
+                                dw_detail.setitem(row, "p_khspxx_dj", 0);
+                        }}) &&
+        dw_detail.setcolumn("p_khspxx_dj");
 }

@@ -12,7 +12,6 @@ public:
     w_khxx();
 
     int pfc_btn_add_click() override; // 商品清单
-    int pfc_validate() override;
 
 private:
     struct customers : u_dw_main {
@@ -23,11 +22,6 @@ private:
         int pfc_beforedeleterow(int row) override;
         int pfc_deleting(int row) override;
         int rowfocuschanged(int row) override;
-    };
-
-    struct items : product_lines {
-        using product_lines::product_lines;
-        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
     };
 
     void showname(const QString &name);
