@@ -19,6 +19,7 @@ GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
 
 GridArea::~GridArea()
 {
+    disconnect(qApp, nullptr, this, nullptr); // the editor gives up the focus when it goes, last of all
     begun_ = false;
     enddrag();
 }
