@@ -73,6 +73,7 @@ private:
     void closepopup();
     bool openedat(QPoint at, bool washere, bool doubled); // by a press there
     bool gotorow(int row);                                // the nearest that exists
+    bool selectrefused();                                 // a text that was to be stored and stays
     void searchlist(const QString &typed);
     void resizecolumn(int width);
     void drop(QPoint global);

@@ -46,6 +46,8 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (code == F6 && !held) { // past all cells to the next control
         if (callevent([&] { return grid_.accepttext(); }) == 1)
             Lifecycle::movefocus(*grid_.parentwindow(), !shift);
+        else
+            selectrefused();
         return true;
     }
     if (held == Qt::ControlModifier && (code == Home || code == End))
@@ -57,13 +59,10 @@ bool GridArea::keypressed(QKeyEvent *event)
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUp || code == PageDown))
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1));
-    if (left == GridCore::Key::ForGrid) {
+    if (left == GridCore::Key::ForGrid)
         left = grid_.gridkey(code, shift ? 1 : 0);
-        if (left == GridCore::Key::Used && !isinvalid(&grid_) && grid_.ispending())
-            editor_->selectAll(); // refused: the next letter begins anew
-    }
     if (left == GridCore::Key::Used || isinvalid(&grid_))
-        return true;
+        return selectrefused();
     if (code == Tab)
         return Lifecycle::movefocus(*grid_.parentwindow(), !shift), true;
     if (left == GridCore::Key::ForWindow)
@@ -75,11 +74,19 @@ bool GridArea::keypressed(QKeyEvent *event)
     return code == Left || code == Right || !event->text().isEmpty();
 }
 
+// The letter typed next begins anew.
+bool GridArea::selectrefused()
+{
+    if (!isinvalid(&grid_) && grid_.ispending())
+        editor_->selectAll();
+    return true;
+}
+
 bool GridArea::gotorow(int row)
 {
     row = std::clamp(row, std::min(1, grid_.rowcount()), grid_.rowcount());
     callevent([&] { return grid_.moveto(row, grid_.getcolumn()); });
-    return true;
+    return selectrefused();
 }
 
 // Letters typed quickly one after another look for an entry that begins so.

@@ -140,13 +140,16 @@ TEST_F(GridView, FocusLeavesARefusedTextBehind)
 {
     clickcell(1, 2);
     {
-        Answers answers{1, 1};
+        Answers answers{1, 1, 1};
         type(lines, "y\t");
         EXPECT_EQ(place(), "lines 1.2");
-        type(lines, "x"); // in the place of what was refused
+        type(lines, "z"); // in the place of what was refused
+        clickcell(2, 2);
+        EXPECT_EQ(place(), "lines 1.2");
+        type(lines, "x");
         click(window.after);
         idle();
-        EXPECT_EQ(answers.texts, QStringList({"输入的内容不正确：y", "输入的内容不正确：x"}));
+        EXPECT_EQ(answers.texts, QStringList({"输入的内容不正确：y", "输入的内容不正确：z", "输入的内容不正确：x"}));
     }
     EXPECT_EQ(place(), "after");
     EXPECT_EQ(lines.gettext(), "x");
