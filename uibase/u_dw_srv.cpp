@@ -69,7 +69,7 @@ private:
     QStringList &hidden_;
     TreeView tv_columns{
         this,
-        {.x = 30, .y = 30, .width = 1040, .height = 1100, .taborder = 10, .hasbuttons = false, .haslines = false}};
+        {.x = 30, .y = 30, .width = 1040, .height = 1100, .taborder = 10, .hasbuttons = false}};
     ok cb_ok{this, {.x = 500, .y = 1170, .width = 270, .taborder = 20, .text = "确定"}};
     cancel cb_cancel{this, {.x = 800, .y = 1170, .width = 270, .taborder = 30, .text = "取消"}};
 };

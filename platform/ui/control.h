@@ -23,7 +23,7 @@ struct Design {
     int width = OfClass, height = OfClass;
     int taborder = OfClass; // 0 = no stop
     QString text = {};
-    QString picturename = {}, downpicturename = {};
+    QString picturename = {};
     bool visible = true, enabled = true;
     int backcolor = OfClass, textcolor = OfClass;
     int border = OfClass;
@@ -37,12 +37,11 @@ struct Design {
     int limit = 0;     // characters, 0 = any number
     QString mask = {}; // of an EditMask
     bool spin = false;
-    QList<QString> items = {}; // of a list
-    bool allowedit = false;
+    QList<QString> items = {};                      // of a list
     int beginx = 0, beginy = 0, endx = 0, endy = 0; // of a line
     int linecolor = 0, linethickness = 0, fillcolor = OfClass;
-    bool checkboxes = false, hasbuttons = true, haslines = true; // of a tree
-    bool hscrollbar = false, vscrollbar = false;                 // of a grid or a text
+    bool checkboxes = false, hasbuttons = true;  // of a tree
+    bool hscrollbar = false, vscrollbar = false; // of a grid or a text
     QString url = {};
 
     // The same, with what a class gives its controls where this leaves it open.

@@ -43,8 +43,6 @@ DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) : Co
     setleast(0, theme::lineheight);
     box()->setItemDelegate(new QStyledItemDelegate(box())); // rows as lists have them, not those of a menu
     box()->setMaxVisibleItems(qMax(3, unittoypix(height() - shownheight()) / theme::textheight));
-    box()->setEditable(design.allowedit);
-    box()->setInsertPolicy(QComboBox::NoInsert);
     box()->addItems(design.items);
     settext(design.text);
     connect(box(), &QComboBox::activated, this,
@@ -58,8 +56,6 @@ QString DropDownListBox::text() const { return box()->currentText(); }
 void DropDownListBox::settext(const QString &text)
 {
     box()->setCurrentIndex(box()->findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
-    if (box()->isEditable())
-        box()->setEditText(text);
 }
 
 QString DropDownListBox::text(int entry) const { return box()->itemText(entry - 1); }

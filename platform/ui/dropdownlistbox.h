@@ -12,7 +12,7 @@ class DropDownListBox : public Control
 public:
     explicit DropDownListBox(ControlOwner *owner, const Design &design = {});
 
-    QString text() const override; // of the entry shown, or typed where that is allowed
+    QString text() const override; // of the entry shown
     void settext(const QString &text) override;
     QString text(int entry) const;
     int totalitems() const;
