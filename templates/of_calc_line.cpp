@@ -12,16 +12,13 @@ line_numbers of_calc_line(line_numbers line, const QString &column)
     if (line.price.isnull() || quantity.isnull())
         return line;
     const Decimal full = line.price.number() * quantity.number();
-    const Decimal discount = line.zk.number(), amount = line.zhje.number();
-    if (full - discount == amount)
+    const Decimal amount = line.zhje.number();
+    if (full - line.zk.number() == amount)
         return line;
-    if (column.endsWith("zk")) {
-        line.zhje = full - discount;
-    } else if (column.endsWith("zhje")) {
-        line.zk = full - amount;
-    } else {
+    if (column.endsWith("zhje"))
+        line.zk = (full - amount).rounded(4); // as it is stored
+    else if (!column.endsWith("zk"))
         line.zk = 0;
-        line.zhje = full;
-    }
+    line.zhje = full - line.zk.number();
     return line;
 }
