@@ -118,6 +118,7 @@ void Frame::noticesheet()
     if (sheet == front_)
         return;
     front_ = sheet;
+    widget()->setWindowTitle(title()); // to which Qt adds that of the sheet; it keeps those of closed ones
     callevent([&] { return sheetchanged(sheet); });
 }
 

@@ -53,6 +53,7 @@ TEST_F(Frames, HoldTheSheets)
     EXPECT_EQ(happened(), "question close -a -b -c front=三");
     idle();
     EXPECT_EQ(focused(), "b");
+    EXPECT_EQ(desk.widget()->windowTitle(), "帐 - [三]");
 
     desk.tile();
     EXPECT_LT(desk.activesheet()->width(), desk.width());
