@@ -8,6 +8,7 @@
 
 #include <QScopeGuard>
 #include <QScopedValueRollback>
+#include <QShortcut>
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
 
@@ -16,6 +17,33 @@ using document = w_frame_twodw_md_3_inf_dj_with_check;
 document_header::document_header(ControlOwner *owner, const Design &design) : u_dw_main(owner, design)
 {
     i_b_auto_addrow_when_downarrow = false; // there is one header
+}
+
+QList<const GridObject *> document_header::of_getbuttons() const
+{
+    QList<const GridObject *> buttons;
+    for (const auto &each : definition().objects())
+        if (each->type == GridObject::Button && each->is(Prop::Visible))
+            buttons.append(each.get());
+    return buttons;
+}
+
+void document_header::of_press(const QString &button)
+{
+    const GridObject *object = definition().find(button);
+    if (of_getbuttons().contains(object) && owner<document>().of_accept())
+        tell("buttonclicked", &Grid::buttonclicked, getrow(), 0, itemof(object));
+}
+
+int document_header::constructor()
+{
+    for (const GridObject *each : of_getbuttons()) {
+        auto *keys = new QShortcut(QKeySequence(each->text(Prop::Tag)), parentwindow()->widget());
+        keys->setContext(Qt::WidgetWithChildrenShortcut);
+        connect(keys, &QShortcut::activated, this,
+                [this, name = each->name] { post(this, [this, name] { of_press(name); }); });
+    }
+    return u_dw_main::constructor();
 }
 
 int document_header::pfc_retrieve() { return retrieve({owner<document>().i_s_no}); }
@@ -386,7 +414,7 @@ int document::of_reopen(const QString &quantity)
     dw_main.setfullstate(header);
     dw_detail.setfullstate(lines);
     settle();
-    return error.isEmpty() ? 0 : f_msgerr(error);
+    return error.isEmpty() ? 0 : f_msginfo(error);
 }
 
 // --- what several documents do --------------------------------------------------------------

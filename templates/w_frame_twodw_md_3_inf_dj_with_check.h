@@ -3,10 +3,17 @@
 #include "templates/w_frame_twodw_md_3.h"
 
 // The header of a document. Windows derive theirs from it.
+//
+// Tab passes by the buttons beside its cells. So the key in the tag of one clicks it too,
+// wherever in the window the focus is, and the main window's menu offers them all.
 class document_header : public u_dw_main
 {
 public:
     explicit document_header(ControlOwner *owner, const Design &design = {});
+    QList<const GridObject *> of_getbuttons() const; // those shown
+    void of_press(const QString &button);
+
+    int constructor() override;
     int pfc_retrieve() override; // the document that the window shows
     int pfc_deleting(int row) override;
 };

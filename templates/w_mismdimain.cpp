@@ -3,7 +3,7 @@
 #include "platform/ui/application.h"
 #include "services/globals.h"
 #include "services/m_window.h"
-#include "templates/w_frame.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "uibase/u_tb.h"
 
 #include <QMenuBar>
@@ -47,16 +47,24 @@ u_tb *toolbarof(const Window *sheet)
     return nullptr;
 }
 
-// What the toolbar of the window in front offers, for the keyboard.
+QString withkeys(const QString &text, const QString &keys) { return keys.isEmpty() ? text : text + '\t' + keys; }
+
+// What the buttons of the window in front offer, for the keyboard.
 void fillsheetmenu(Group &menu)
 {
-    if (const u_tb *toolbar = toolbarof(Frame::current()->activesheet()))
+    const Window *sheet = Frame::current()->activesheet();
+    if (!sheet)
+        return;
+    if (const u_tb *toolbar = toolbarof(sheet))
         for (u_tbb *button : toolbar->of_getbuttons())
             if (button->visible())
-                menu.add(
-                    {.text = button->is_keys.isEmpty() ? button->is_text : button->is_text + '\t' + button->is_keys,
-                     .enabled = button->enabled()},
-                    [button] { button->clicked(); });
+                menu.add({.text = withkeys(button->is_text, button->is_keys), .enabled = button->enabled()},
+                         [button] { button->clicked(); });
+    for (Control *control : sheet->controls())
+        if (auto *header = dynamic_cast<document_header *>(control))
+            for (const GridObject *button : header->of_getbuttons())
+                menu.add({.text = withkeys(button->text(Prop::Text), button->text(Prop::Tag))},
+                         [header, name = button->name] { header->of_press(name); });
 }
 
 void fillwindowmenu(Group &menu)

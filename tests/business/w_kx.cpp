@@ -24,6 +24,7 @@ protected:
         sqlca.select("select qcje from v_tmp_gys_yf join p_khxxb using (khdm) where khcode = ?", {supplier}, {&owed});
         return owed;
     }
+    static constexpr int f8 = 119; // 结算, 分配
     static QString settled() { return rows("select fplsh from p_sprkd where payend = '1' order by fplsh"); }
 };
 
@@ -33,15 +34,13 @@ TEST_F(Payments, BeginAtTheButtonOfADocument)
     Document &receipt = open("w_gys_wl_jhd");
     receipt.dw_main.setitem(1, "p_sprkd_khcode", 11);
     enter(receipt, "spdm=A shtotal=10 spjj=5 zk=0.5");
-    Item button;
-    button.name = "b_pay";
     {
         const Answers told{1};
-        receipt.dw_main.buttonclicked(1, 0, button);
+        press(receipt.dw_detail, f8);
         EXPECT_EQ(told.texts.last(), "本单据还没有完成，不能结算！");
     }
     click(receipt.uo_lock);
-    receipt.dw_main.buttonclicked(1, 0, button);
+    press(receipt.dw_detail, f8);
     auto &payment = *static_cast<Document *>(findwindow("w_kx_jhk"));
     EXPECT_EQ(lines(payment), "JHD001 7 0 0, JHD002 8 0 0, JHD040210001 49.5 0 49.5");
     click(payment.uo_lock);
@@ -53,7 +52,8 @@ TEST_F(Payments, BeginAtTheButtonOfADocument)
 
     const Answers told{1, 1};
     receipt.of_reopen("p_sprkddetail_shtotal");
-    receipt.dw_main.buttonclicked(1, 0, button);
+    receipt.bringtotop();
+    press(receipt.dw_detail, f8);
     EXPECT_EQ(told.texts.join(' '), "本单据已经发生款项数据，所以不能再修改了！ 该单据已经结算完毕！");
 }
 
@@ -85,9 +85,7 @@ TEST_F(Payments, HandOutTotals)
             type(c.money.isEmpty() ? QString("\x1b") : c.discount + '\r' + c.money + '\r');
         });
         const Answers told = c.told.isEmpty() ? Answers{} : Answers{1};
-        Item button;
-        button.name = "b_pay";
-        w.dw_main.buttonclicked(1, 0, button);
+        press(w.dw_detail, f8);
         EXPECT_EQ(rows(w.dw_detail, "bczk bck").replace('\n', ", "), c.lines);
         EXPECT_EQ(told.texts.join(""), c.told);
     }
