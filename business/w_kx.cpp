@@ -175,11 +175,11 @@ void w_kx::wf_refresh_inf()
     if (!dw_main.getrow() || of_islocked() || of_read() < 0)
         return;
     dw_detail.setredraw(false);
+    // What nobody has entered does not ask to be saved, whether it comes or goes; see pfc_validate.
     for (int row = dw_detail.rowcount(); row > 0; row--)
         if (of_find(dw_detail.getitem(row, "ywfplsh")) < 1)
-            dw_detail.deleterow(row);
+            of_isempty(row) ? dw_detail.rowsmove(row, row, Primary, 1, Filter) : dw_detail.deleterow(row);
 
-    // Nobody has entered any of this, so it does not ask to be saved; see pfc_validate.
     for (int each = 1; each <= dw_inf.rowcount(); each++) {
         const Value document = dw_inf.getitem(each, "fplsh");
         int row = dw_detail.findvalue("ywfplsh", document, 1, dw_detail.rowcount());
@@ -240,6 +240,7 @@ int w_kx::pfc_validate()
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         for (const char *column : {"ywfplsh", "yg", "needmoney"})
             dw_detail.setcell(row, column, dw_detail.getitem(row, column)); // now it is to be saved
+    dw_detail.rowsmove(1, dw_detail.filteredcount(), Filter, 1, Delete);
     return 0;
 }
 

@@ -162,21 +162,22 @@ TEST_F(Payments, PayNothingTwice)
     EXPECT_EQ(rows("select ywfplsh, sum(bck + bczk) from p_paymentdetail group by ywfplsh"), "JHD001 100\nJHD003 50");
 }
 
-// What has come to them meanwhile is no edit, but saved with the next one.
+// What has come to them meanwhile, or was settled, is no edit, but saved with the next one.
 TEST_F(Payments, AreLookedAtWithoutAQuestion)
 {
-    owe("JHD", 11, "100");
+    owe("JHD", 11, "100 9 9");
     Document &w = pay("w_kx_jhk");
     click(w.uo_save);
-    run("insert into p_sprkd (fplsh, rkfplx, khcode, stat) values ('JHD002', 'JHD', 11, 100)");
-    run("insert into p_sprkddetail (fplsh, detailid, shtotal, spjj) values ('JHD002', 1, 1, 8), ('JHD001', 2, 1, 5)");
+    run("update p_sprkd set payend = '1' where fplsh > 'JHD001'");
+    run("insert into p_sprkd (fplsh, rkfplx, khcode, stat) values ('JHD004', 'JHD', 11, 100)");
+    run("insert into p_sprkddetail (fplsh, detailid, shtotal, spjj) values ('JHD004', 1, 1, 8), ('JHD001', 2, 1, 5)");
     sqlca.commit();
     w.wf_goto_no(w.i_s_no);
     idle();
-    EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD002 8 0 0");
+    EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 8 0 0");
     EXPECT_FALSE(w.of_need_save());
     click(w.uo_save);
-    EXPECT_EQ(rows("select ywfplsh, needmoney, bck from p_paymentdetail"), "JHD001 105 0\nJHD002 8 0");
+    EXPECT_EQ(rows("select ywfplsh, needmoney, bck from p_paymentdetail"), "JHD001 105 0\nJHD004 8 0");
 }
 
 // Documents with odd quantities, prices and discounts, paid in parts and in full; what is
