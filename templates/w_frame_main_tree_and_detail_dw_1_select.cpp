@@ -48,7 +48,7 @@ int choice_rows::keydown(int key, int flags)
 selection::w_frame_main_tree_and_detail_dw_1_select(const choice_controls &controls) :
     w_frame_main_tree_and_detail_dw_1(
         {.tree = controls.tree, .detail = controls.detail},
-        {.title = "选择数据", .width = 4700, .height = 2600, .windowtype = WindowType::Response})
+        {.title = "选择数据", .width = 4480, .height = 2600, .windowtype = WindowType::Response})
 {
     for (button *each : {&uo_save, &uo_rollback, &uo_add, &uo_delete_detail, &uo_query, &uo_print, &uo_preview})
         each->setvisible(false);
