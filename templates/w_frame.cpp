@@ -4,6 +4,7 @@
 #include "platform/value/units.h"
 #include "services/messages.h"
 #include "uibase/n_custom_message.h"
+#include "uibase/u_tv_db.h"
 
 static WindowDesign sheet(WindowDesign design)
 {
@@ -28,6 +29,8 @@ void w_frame::of_activated()
     for (Control *control : controls())
         if (auto *grid = qobject_cast<u_dw_custom *>(control))
             grid->of_refreshdddw();
+        else if (auto *tree = qobject_cast<u_tv_db *>(control))
+            tree->of_fillnew();
 }
 
 // --- toolbar ----------------------------------------------------------------------------

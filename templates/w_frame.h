@@ -52,7 +52,7 @@ public:
     virtual int pfc_lookup(const QStringList & /*asparams*/) { return 0; } // opened to show something
 
     int open() override;
-    // It comes to the front: its lists get what has been stored meanwhile.
+    // It comes to the front: its lists and trees get what has been stored meanwhile.
     void of_activated();
     int closequestion() override { return !of_ask_save(); }
     int resize(int, int, int) override { return of_arrange(); }

@@ -34,7 +34,7 @@ void u_tv_db::of_init()
     });
 }
 
-int u_tv_db::load(const tree_query &query)
+int u_tv_db::load(const tree_query &query, const QStringList &known)
 {
     n_ds rows;
     QString error;
@@ -42,6 +42,9 @@ int u_tv_db::load(const tree_query &query)
         messagebox("错误:", "无法取得数据 " + error);
         return -1;
     }
+    for (int row = rows.rowcount(); row > 0 && !known.isEmpty(); row--)
+        if (known.contains(rows.getitem(row, 1).text()))
+            rows.deleterow(row);
     if (i_u_dw_main->rowcount() == 0)
         i_u_dw_main->create(rows.describe("grid.syntax"), error);
     const int first = i_u_dw_main->rowcount() + 1;
@@ -85,7 +88,10 @@ void u_tv_db::of_fillchild(int handle)
     const int level = of_getlevel(handle);
     const tree_query query = pfc_need_data(handle, level, of_getdata(handle).text());
     if (!query.sql.isEmpty()) {
-        const int first = load(query);
+        QStringList known;
+        for (int child = finditem(ChildItem, handle); child > 0; child = finditem(NextItem, child))
+            known.append(of_getdata(child).text());
+        const int first = load(query, known);
         if (first < 0)
             return;
         for (int row = first; row <= i_u_dw_main->rowcount(); ++row)
@@ -96,6 +102,18 @@ void u_tv_db::of_fillchild(int handle)
         item.children = finditem(ChildItem, handle) > 0;
         setitem(handle, item);
     }
+}
+
+void u_tv_db::of_fillnew()
+{
+    if (i_b_init_fill_all)
+        return;
+    QList<int> above{0};
+    for (const int handle : i_rowids.keys())
+        if (of_getlevel(handle) < i_i_levelcount)
+            above.append(handle);
+    for (const int handle : std::as_const(above))
+        of_fillchild(handle);
 }
 
 int u_tv_db::itempopulate(int handle)

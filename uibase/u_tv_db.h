@@ -45,6 +45,7 @@ public:
     // --- items ----------------------------------------------------------------------------
 
     void of_init();                                    // fills the tree and selects its first item
+    void of_fillnew();                                 // adds what has been stored since, unless filled at once
     QString of_getlabel(int handle) const override;    // without the code
     int of_getitem_by_data(const QString &data) const; // -1 for none
 
@@ -82,7 +83,8 @@ protected:
     QHash<int, qint64> i_rowids; // of the master, by handle
 
 private:
-    int load(const tree_query &query); // the first new row of the master, -1 and a message
+    // The first new row of the master, -1 and a message; not those with a known code.
+    int load(const tree_query &query, const QStringList &known = {});
     void of_fillall();
     void of_fillchild(int handle);
     int additem(int parent, int row, bool children);

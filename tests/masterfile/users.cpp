@@ -36,6 +36,20 @@ TEST_F(Users, MayDoWhatIsTicked)
         EXPECT_EQ(f_validate_privilege(mainroot, c.item, c.user, false), c.may) << (c.user + c.item).toStdString();
 }
 
+TEST_F(Users, CanBeGrantedRightsAsSoonAsTheyAreStored)
+{
+    auto &window = open<w_privilege>("w_privilege");
+    const auto users = [&] { return rows(*window.tv_main.of_get_dw_main(), "#2"); };
+    const QString before = users();
+    open<w_frame>("w_yhxx");
+    run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (43, '13', '赵', '01')");
+    sqlca.commit();
+    open<w_privilege>("w_privilege");
+    EXPECT_EQ(users(), before + "\n赵");
+    choose(window, "13");
+    EXPECT_EQ(window.tv_main.of_getlabel(window.tv_main.of_currentitemhandle()), "赵");
+}
+
 TEST_F(Users, KeepTheirGrantsUnderAnotherCode)
 {
     run("insert into p_user_privilege (yhdm, itemid) values ('11', '01'), ('12', '02')");
