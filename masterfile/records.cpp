@@ -29,6 +29,8 @@ int f_deletebelongings(const QString &kind, const QList<Value> &keys)
         {"ZY", "update p_khxxb set handler = null where handler = :key"},
     };
     QString refusal;
+    if (!keys.isEmpty() && sqlca.exec("begin") != 0) // from here on nobody stores a document that names them
+        refusal = sqlca.sqlerrtext;
     for (const Value &key : keys) {
         if (refusal.isEmpty())
             refusal = gnv_spec.of_candelete(kind, key);
