@@ -142,8 +142,8 @@ int document::wf_goto_no(const QString &number)
     for (const QString &column : {i_s_no_fieldname, i_s_no_fieldnameex}) {
         Value found;
         if (!column.isEmpty())
-            sqlca.select("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename + " where " + column + " = ?" +
-                             condition(),
+            sqlca.select("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename + " where " + column +
+                             " in (:number, upper(:number))" + condition(),
                          {number.trimmed()}, {&found});
         if (!found.isnull())
             return show(found.text());
