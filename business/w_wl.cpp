@@ -152,6 +152,8 @@ int w_wl::wf_autocheck()
 {
     const QString delivered = of_linecol("shtotal");
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        if (dw_detail.getitemstatus(row, 0, Primary) == New)
+            continue; // nobody has used it
         dw_detail.setitem(row, delivered, dw_detail.getitem(row, of_linecol("sltotal")));
         dw_detail.pfc_after_itemchanged(delivered, row);
     }
