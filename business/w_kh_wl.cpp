@@ -167,6 +167,8 @@ void w_kh_wl::wf_refresh_khspxx(int alrow)
                              : dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(alrow, "p_spxxb_spdm"), "txm"));
     dw_detail.setitem(alrow, i_s_price, price);
     dw_detail.pfc_after_itemchanged(i_s_price, alrow); // the amount follows
+    if (alrow == dw_detail.getrow())
+        wf_showkcinf(alrow);
 }
 
 // --- lines ------------------------------------------------------------------------------
@@ -197,12 +199,8 @@ int w_kh_wl::lines::pfc_retrieve1(const Value &link)
 int w_kh_wl::lines::pfc_after_itemchanged(const QString &column, int row)
 {
     wl_lines::pfc_after_itemchanged(column, row);
-    auto &window = owner<w_kh_wl>();
-    if (column == "p_spxxb_spdm" && window.of_hasgoods()) {
-        window.wf_refresh_khspxx(row);
-        if (row == getrow())
-            window.wf_showkcinf(row);
-    }
+    if (column == "p_spxxb_spdm" && owner<w_kh_wl>().of_hasgoods())
+        owner<w_kh_wl>().wf_refresh_khspxx(row);
     return 0;
 }
 
@@ -252,7 +250,9 @@ void w_kh_wl::wf_showkcinf(int alrow)
 int w_kh_wl::pfc_btn_add_click()
 {
     usemessage.longparm = dw_main.getitem(dw_main.getrow(), "khcode").whole();
-    return of_choose("w_spxx_tree_spec_customer", [this](int row) { wf_refresh_khspxx(row); });
+    const int answer = of_choose("w_spxx_tree_spec_customer", [this](int row) { wf_refresh_khspxx(row); });
+    wf_showkcinf(dw_detail.getrow()); // the first of them has taken the place of the empty line
+    return answer;
 }
 
 // --- saving and completing ------------------------------------------------------------------

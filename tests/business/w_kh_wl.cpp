@@ -37,7 +37,9 @@ TEST_F(CustomerDocuments, TakesItsLinesFromTheKeyboard)
 {
     w_kh_wl &w = open();
     idle();
-    type("ls\r\r\r\r\r"); // customer, day, number, term, salesperson
+    click(w.uo_autocheck);
+    EXPECT_FALSE(w.of_need_save()); // there is nothing yet
+    type("ls\r\r\r\r\r");           // customer, day, number, term, salesperson
     for (int line = 1; line <= 12; line++) {
         type(QString(line % 2 ? "a" : "雪") + "\r\r" + QString::number(line));
         if (line % 3)
@@ -170,6 +172,9 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
     EXPECT_EQ(w.st_main_inf.text(), "商品清单");
     type(w.dw_detail, "a\r");
     EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:36 上次售价:4.5");
+    w.dw_main.setcolumn("khcode");
+    type(w.dw_main, "ww\r");
+    EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:36 上次售价:<无>");
 
     w_kh_wl &other = open();
     type(other.dw_main, "ww\r");
@@ -177,4 +182,14 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
     click(other.uo_save);
     click(other.uo_prior);
     EXPECT_EQ(other.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48 上次售价:4.5");
+
+    registerclass("w_spxx_tree_spec_customer", [] { return new Window({.windowtype = WindowType::Response}); });
+    w_kh_wl &chosen = open();
+    const InDialogs dialogs([&](Window &dialog) {
+        chosen.dw_sel.setitem(chosen.dw_sel.insertrow(0), "spcode", 1);
+        chosen.dw_sel.setitem(1, "spmc", "可乐");
+        closewithreturn(&dialog, "1");
+    });
+    click(chosen.uo_add);
+    EXPECT_EQ(chosen.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48");
 }
