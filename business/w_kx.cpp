@@ -149,6 +149,12 @@ int w_kx::open()
     return w_frame_twodw_md_3_inf_dj_with_check::open();
 }
 
+void w_kx::of_activated()
+{
+    w_frame_twodw_md_3_inf_dj_with_check::of_activated();
+    wf_refresh_inf();
+}
+
 QString w_kx::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
 
 int w_kx::pfc_lookup(const QStringList &asparams)

@@ -30,6 +30,7 @@ public:
     void wf_autopay();     // asks for a discount and an amount, and hands them out from the first line on
 
     int open() override;
+    void of_activated() override;                         // shows documents that were completed meanwhile
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_validate() override;
     QString wf_getno() override;

@@ -53,7 +53,7 @@ public:
 
     int open() override;
     // It comes to the front: its lists and trees get what has been stored meanwhile.
-    void of_activated();
+    virtual void of_activated();
     int closequestion() override { return !of_ask_save(); }
     int resize(int, int, int) override { return of_arrange(); }
 

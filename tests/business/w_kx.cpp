@@ -178,6 +178,11 @@ TEST_F(Payments, AreLookedAtWithoutAQuestion)
     EXPECT_FALSE(w.of_need_save());
     click(w.uo_save);
     EXPECT_EQ(rows("select ywfplsh, needmoney, bck from p_paymentdetail"), "JHD001 105 0\nJHD004 8 0");
+
+    run("update p_sprkd set payend = '0' where fplsh = 'JHD002'");
+    sqlca.commit();
+    w.of_activated(); // after work in another window
+    EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 8 0 0, JHD002 9 0 0");
 }
 
 // Documents with odd quantities, prices and discounts, paid in parts and in full; what is
