@@ -257,6 +257,8 @@ int w_kh_wl::pfc_btn_add_click()
 
 // --- saving and completing ------------------------------------------------------------------
 
+void w_kh_wl::wf_lock(bool) { wf_showkcinf(dw_detail.getrow()); } // what is saved counts as ordered, or has left
+
 int w_kh_wl::pfc_validate()
 {
     if (w_wl::pfc_validate() == -1)

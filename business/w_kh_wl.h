@@ -20,6 +20,7 @@ public:
 
     int pfc_btn_add_click() override;
     int pfc_validate() override; // a sales delivery stays within the customer's credit
+    void wf_lock(bool locked) override;
 
 protected:
     QString of_post(int row) override;

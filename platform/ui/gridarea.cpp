@@ -45,7 +45,6 @@ void GridArea::changed()
     if (std::exchange(asked_, true))
         return;
     QCoreApplication::postEvent(this, new QEvent(QEvent::LayoutRequest));
-    viewport()->update();
 }
 
 void GridArea::layoutchanged()
@@ -264,6 +263,7 @@ bool GridArea::event(QEvent *event)
     if (event->type() == QEvent::LayoutRequest) {
         asked_ = false;
         settle();
+        viewport()->update(); // not before, or the frame stays behind where the editor leaves
         return true;
     }
     if (event->type() == QEvent::KeyPress) {

@@ -168,6 +168,7 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
     EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:0 上次售价:<无>");
     w.dw_detail.setitem(2, "p_spxsdetail_price", "4.5");
     click(w.uo_save);
+    EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:36 上次售价:4.5");
     press(w.dw_detail, down);
     EXPECT_EQ(w.st_main_inf.text(), "商品清单");
     type(w.dw_detail, "a\r");
