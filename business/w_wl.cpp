@@ -154,7 +154,9 @@ int w_wl::wf_autocheck()
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         if (dw_detail.getitemstatus(row, 0, Primary) == New)
             continue; // nobody has used it
-        dw_detail.setitem(row, delivered, dw_detail.getitem(row, of_linecol("sltotal")));
+        // Nothing written is nothing checked; a 0 would stay when the quantity follows.
+        const Value ordered = dw_detail.getitem(row, of_linecol("sltotal"));
+        dw_detail.setitem(row, delivered, ordered == 0 ? Value() : ordered);
         dw_detail.pfc_after_itemchanged(delivered, row);
     }
     return 0;
