@@ -9,11 +9,9 @@ w_thd::w_thd() : w_frame_twodw_md_3({.main = make<documents>, .detail = make<goo
     dw_detail.setdataobject("d_thd");
     dw_detail.i_s_main_link_col_name = dw_detail.i_s_detail_link_col_name = "#1";
     dw_detail.i_b_autodecimalformat = true;
-    for (u_tbbr *button : {static_cast<u_tbbr *>(&uo_new), static_cast<u_tbbr *>(&uo_delete_main)})
-        button->setvisible(false);
-    for (u_tbbr *button :
-         {static_cast<u_tbbr *>(&uo_save), static_cast<u_tbbr *>(&uo_rollback), static_cast<u_tbbr *>(&uo_add),
-          static_cast<u_tbbr *>(&uo_delete_detail), static_cast<u_tbbr *>(&uo_query)})
+    dw_main.setheight(860); // one chooses among all of a day
+    for (u_tbbr *button : std::initializer_list<u_tbbr *>{&uo_new, &uo_delete_main, &uo_save, &uo_rollback, &uo_add,
+                                                          &uo_delete_detail, &uo_query})
         button->setvisible(false);
 }
 

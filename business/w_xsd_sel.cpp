@@ -98,7 +98,7 @@ int w_xsd_sel::mode::clicked()
     auto &window = owner<w_xsd_sel>();
     window.ddlb_1.setenabled(window.rb_daterange.checked());
     window.wf_refresh();
-    return 0;
+    return window.sle_dh.setfocus(); // where Up and Down go through the list
 }
 
 int w_xsd_sel::period::pfc_date_range_changed(QDate adbegindate, QDate adenddate)

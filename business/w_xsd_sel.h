@@ -55,6 +55,7 @@ private:
     QString i_s_type;
     QDate i_d_bdate, i_d_edate;
 
+public:
     u_st st_1{this, {.x = 37, .y = 44, .width = 860, .text = "请输入或者选择一个单号："}};
     number sle_dh{this, {.x = 900, .y = 32, .width = 700, .taborder = 10}};
     confirm cb_1{this, {.x = 1700, .y = 32, .width = 330, .taborder = 60, .text = "确定"}};

@@ -1,4 +1,6 @@
 #include "business/w_kh_wl.h"
+#include "business/w_thd.h"
+#include "business/w_xsd_sel.h"
 
 #include "tests/business/trade.h"
 
@@ -193,4 +195,56 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
     });
     click(chosen.uo_add);
     EXPECT_EQ(chosen.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48");
+}
+
+TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
+{
+    run("insert into p_spxs (fplsh, saletype, khcode, shsj, stat) values"
+        " ('XSD040131001', 'XSD', 21, '2004-01-31', 0), ('XSD040201001', 'XSD', 22, '2004-02-01', 0),"
+        " ('XSD040209001', 'XSD', 21, '2004-02-09', 100), ('XTH040209001', 'XTH', 21, '2004-02-09', 0)");
+    sqlca.commit();
+    const struct {
+        std::function<void(w_xsd_sel &)> choice;
+        QString listed, typed, shown;
+    } cases[] = {
+        {{}, "XSD040201001\nXSD040131001", "\r", "XSD040201001"},
+        {{}, "XSD040201001\nXSD040131001", "XSD040209001\r", "XSD040209001"},
+        {{}, "XSD040201001\nXSD040131001", "\x1b", "XSD040210001"},
+        {[](w_xsd_sel &w) { press(w.sle_dh, down); }, "XSD040201001\nXSD040131001", "\r", "XSD040131001"},
+        {[](w_xsd_sel &w) { click(w.rb_daterange); }, "XSD040209001\nXSD040201001", "\r", "XSD040209001"},
+        {[](w_xsd_sel &w) { w.ddlb_kh.selectitem(2), w.ddlb_kh.selectionchanged(2); }, "XSD040131001", "\r",
+         "XSD040131001"},
+    };
+    for (const auto &c : cases) {
+        w_kh_wl &w = open();
+        const InDialogs user([&](Window &window) {
+            auto &dialog = static_cast<w_xsd_sel &>(window);
+            idle();
+            if (c.choice)
+                c.choice(dialog);
+            EXPECT_EQ(rows(dialog.dw_1, "fplsh"), c.listed);
+            type(dialog.sle_dh, c.typed);
+        });
+        click(w.uo_query);
+        EXPECT_EQ(w.i_s_no, c.shown);
+    }
+}
+
+TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
+{
+    for (const QString line : {"a 1", "b 2", "c 3"})
+        click(entered({line}).uo_save);
+    auto &w = *static_cast<w_thd *>(opensheet("w_thd")); // the newest first
+    const auto tick = [&](int row) {
+        w.dw_main.moveto(row, 1);
+        type(w.dw_main, " ");
+    };
+    tick(1);
+    tick(3);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 12\nC 36");
+    tick(1);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 12");
+    tick(3);
+    EXPECT_EQ(w.dw_detail.rowcount(), 0);
+    EXPECT_EQ(w.closequestion(), 0);
 }
