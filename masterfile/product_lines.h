@@ -2,8 +2,9 @@
 
 #include "uibase/u_dw_detail.h"
 
-// Lines that name products: a customer's item list, a promotion. Rows copied from another
-// header leave out products that stand here.
+// Lines that name products: a customer's item list, a promotion. A product is picked, or its
+// code typed or pasted from a spreadsheet; either brings along what the line shows of it.
+// Rows copied from another header leave out products that stand here.
 class product_lines : public u_dw_detail
 {
 public:
@@ -15,6 +16,12 @@ public:
     QList<std::pair<QString, QString>> i_product_cols = {{"spdm", "p_spxxb_spdm"}, {"spmc", "p_spxxb_spmc"},
                                                          {"spgg", "p_spxxb_spgg"}, {"spdw", "p_spxxb_spdw"},
                                                          {"spbz", "p_spxxb_spbz"}, {"spbzs", "p_spxxb_spbzs"}};
+
+    // Typed codes fill i_product_cols too. Call it when the columns are complete.
+    void of_linkproducts();
+    // The first line that cannot be saved, 0 for none: it names no product, or with
+    // `once` one that stands above it.
+    int of_findwrong(bool once) const;
 
     int pfc_paste(GridCore &rows) override;
 };

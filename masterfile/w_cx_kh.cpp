@@ -29,9 +29,7 @@ w_cx_kh::w_cx_kh() :
     lines.i_s_product_col = "p_cx_kh_detail_spcode";
     lines.i_product_cols.emplace_back("spcode", "p_cx_kh_detail_spcode");
     lines.i_product_cols.emplace_back("pfj", "p_spxxb_pfj");
-    for (const auto &[from, to] : std::as_const(lines.i_product_cols))
-        if (from != "spdm")
-            lines.of_linktodddw("p_spxxb_spdm", from, to);
+    lines.of_linkproducts();
 }
 
 // --- customers ------------------------------------------------------------------------
@@ -96,15 +94,12 @@ int w_cx_kh::pfc_btn_add_click()
 
 int w_cx_kh::pfc_validate()
 {
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        if (dw_detail.getitemstatus(row, 0, Primary) == New ||
-            !dw_detail.getitem(row, "p_cx_kh_detail_spcode").isnull())
-            continue;
-        usemessage.stringparm =
-            of_refuse(dw_detail, row, "p_spxxb_spdm", " 第 " + QString::number(row) + " 行没有指定商品!");
-        return -1;
-    }
-    return 0;
+    const int wrong = static_cast<prices &>(dw_detail).of_findwrong(false);
+    if (!wrong)
+        return 0;
+    usemessage.stringparm =
+        of_refuse(dw_detail, wrong, "p_spxxb_spdm", " 第 " + QString::number(wrong) + " 行没有指定商品!");
+    return -1;
 }
 
 int w_cx_kh::prices::insertrow(int before)

@@ -1,6 +1,7 @@
 #include "masterfile/w_khxx.h"
 
 #include "masterfile/records.h"
+#include "uibase/n_custom_message.h"
 
 w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<product_lines>})
 {
@@ -22,15 +23,16 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_detail.setdataobject("d_khspxx");
     dw_detail.i_s_main_link_col_name = "khcode";
     dw_detail.i_s_detail_link_col_name = "p_khspxx_khcode";
-    dw_detail.i_b_can_copy = true;
+    dw_detail.i_s_autouniquefiltercol = "p_spxxb_spdm";
+    dw_detail.i_b_can_copy = dw_detail.i_b_can_copyfromexcel = true;
     dw_detail.i_b_autodecimalformat = true;
-    dw_detail.i_b_auto_addrow_when_downarrow = false;
     auto &items = static_cast<product_lines &>(dw_detail);
     items.i_s_product_col = "p_khspxx_spcode";
     items.i_product_cols.emplace_back("spcode", "p_khspxx_spcode");
     items.i_product_cols.emplace_back("txm", "p_khspxx_khsptxm");
     items.i_product_cols.emplace_back("pfj", "p_khspxx_dj");
     items.i_product_cols.emplace_back("p_spxxb_lsj", "p_spxxb_lsj");
+    items.of_linkproducts();
 }
 
 void w_khxx::showname(const QString &name) { st_main_inf.settext("客户名称: " + name); }
@@ -69,10 +71,24 @@ int w_khxx::pfc_btn_add_click()
     return of_pick({.picker = "w_spxx_tree",
                     .key = "p_khspxx_spcode",
                     .columns = static_cast<product_lines &>(dw_detail).i_product_cols,
+                    .drop_empty = true,
                     .after =
                         [this](int row) {
                             if (dw_detail.getitem(row, "p_khspxx_dj").isnull())
                                 dw_detail.setitem(row, "p_khspxx_dj", 0);
                         }}) &&
         dw_detail.setcolumn("p_khspxx_dj");
+}
+
+int w_khxx::pfc_validate()
+{
+    const int wrong = static_cast<product_lines &>(dw_detail).of_findwrong(true);
+    if (!wrong)
+        return 0;
+    const QString code = dw_detail.getitem(wrong, "p_spxxb_spdm").text();
+    usemessage.stringparm = of_refuse(dw_detail, wrong, "p_spxxb_spdm",
+                                      dw_detail.getitem(wrong, "p_khspxx_spcode").isnull()
+                                          ? " 第 " + QString::number(wrong) + " 行没有指定商品!"
+                                          : "商品 " + code + " 重复，请检查!");
+    return -1;
 }

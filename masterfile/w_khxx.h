@@ -12,6 +12,7 @@ public:
     w_khxx();
 
     int pfc_btn_add_click() override; // 商品清单
+    int pfc_validate() override;
 
 private:
     struct customers : u_dw_main {
