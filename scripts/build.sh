@@ -11,11 +11,9 @@ packages=(
 
 # Installs what is missing; asks for rights only then.
 need_packages() {
-  local missing=() name as_root=()
-  for name in "${packages[@]}"; do
-    [ -e "/var/lib/dpkg/info/$name.list" ] || [ -e "/var/lib/dpkg/info/$name:amd64.list" ] ||
-      [ "$(dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null)" = installed ] || missing+=("$name")
-  done
+  local missing as_root=() log
+  mapfile -t missing < <(comm -23 <(printf '%s\n' "${packages[@]}" | sort) \
+    <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^installed //p' | sort))
   [ ${#missing[@]} -eq 0 ] && return
   if [ "$(id -u)" -ne 0 ]; then
     as_root=(sudo)
@@ -25,14 +23,15 @@ need_packages() {
     fi
   fi
   echo "Installing ${missing[*]}"
+  log=$(mktemp)
   if ! { "${as_root[@]}" apt-get update -qq &&
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
-      "${missing[@]}"; } >/tmp/packages.$$ 2>&1; then
-    tail -n 5 /tmp/packages.$$ >&2
+      "${missing[@]}"; } >"$log" 2>&1; then
+    tail -n 5 "$log" >&2
     echo "Could not install: ${missing[*]}" >&2
     exit 1
   fi
-  rm -f /tmp/packages.$$
+  rm -f "$log"
 }
 
 # build FOLDER TARGET [CMAKE OPTION …]; prints only what goes wrong.
