@@ -99,7 +99,7 @@ int wl_lines::retrieveend(int rowcount)
               discount = columnnumber(window.of_linecol("zk")), amount = columnnumber("zhje");
     for (int row = 1; row <= rowcount && window.of_hasgoods(); row++) {
         const Value quantity = getitem(row, getitem(row, delivered).isnull() ? ordered : delivered);
-        setcell(row, amount, quantity * getitem(row, price) - getitem(row, discount).number());
+        setcell(row, amount, quantity.number() * getitem(row, price).number() - getitem(row, discount).number());
         setitemstatus(row, amount, Primary, NotModified);
     }
     return answer;

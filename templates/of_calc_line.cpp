@@ -9,8 +9,6 @@ line_numbers of_calc_line(line_numbers line, const QString &column)
         line.sltotal = total;
 
     const Value &quantity = line.shtotal.isnull() ? line.sltotal : line.shtotal;
-    if (line.price.isnull() || quantity.isnull())
-        return line;
     const Decimal full = line.price.number() * quantity.number();
     const Decimal amount = line.zhje.number();
     if (full - line.zk.number() == amount)

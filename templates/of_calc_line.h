@@ -12,5 +12,5 @@ struct line_numbers {
 // After an edit: zjsl × spbzs + sjsl = sltotal, and price × quantity - zk = zhje. The
 // edited column, "zk" or "zhje" with or without the name of its table, keeps its value,
 // the amount as far as a discount of four places allows; any other that changes the
-// amount drops the discount.
+// amount drops the discount. An empty price counts as 0, as in all totals.
 line_numbers of_calc_line(line_numbers line, const QString &column);

@@ -196,6 +196,7 @@ TEST(LineNumbers, FollowFromOneAnother)
         {{.sjsl = "2.75", .price = "12.345", .zhje = "33.9"}, "zhje", "2.75 0.0488 33.89995"},
         {{.sjsl = 10, .shtotal = 12, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_shtotal", "10 0 60"},
         {{.sjsl = 10, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_ckcode", "10 5 45"},
+        {{.sjsl = 10, .zk = 5, .zhje = 45}, "p_spxsdetail_price", "10 0 0"}, // the price was taken away
     };
     for (const auto &c : cases) {
         const line_numbers line = of_calc_line(c.line, c.edited);
