@@ -83,8 +83,6 @@ void GridArea::settle()
     setranges();
     placeeditor();
     showpopups();
-    if (isVisible() && updatesEnabled())
-        prepare();
 }
 
 // --- geometry ---------------------------------------------------------------------
@@ -263,6 +261,8 @@ bool GridArea::event(QEvent *event)
     if (event->type() == QEvent::LayoutRequest) {
         asked_ = false;
         settle();
+        if (begun_ && isVisible() && updatesEnabled())
+            prepare();        // only now, since a load changes the current row before it is through
         viewport()->update(); // not before, or the frame stays behind where the editor leaves
         return true;
     }
