@@ -257,4 +257,15 @@ TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
               rows("select display from t_dict where dictid = 'ZCXM' order by val"));
     EXPECT_EQ(w.pfc_full_update(), 1);
     EXPECT_EQ(rows("select djtype, djtime, je from p_paymentother where id = 4"), "FK 2004-03-05 00:00:00 500");
+
+    const auto partner = [&] { return w.dw_main.describe("evaluate('lookupdisplay(khcode)',2)"); };
+    EXPECT_EQ(partner(), "");
+    w.dw_main.setcolumn("khcode");
+    type(w.dw_main, "g1\r");
+    EXPECT_EQ(partner(), "清源");
+    w.dw_main.setcolumn("khcode");
+    w.dw_main.openlist();
+    w.dw_main.picklistrow(1); // <所有>
+    w.dw_main.accepttext();
+    EXPECT_EQ(partner() + rows(w.dw_main, "khcode"), "null\nnull");
 }
