@@ -53,10 +53,8 @@ int GridCore::retrieve(const Arguments &args)
                 columns[i].type = type;
     };
     const auto add = [&](Value *values) {
-        QList<Value> cells;
-        cells.reserve(rows.columns());
-        for (qsizetype i = 0; i < read; i++)
-            cells.append(std::move(values[i]));
+        QList<Value> cells(rows.columns());
+        std::move(values, values + read, cells.begin());
         rows.insert(0, Primary, std::move(cells), NotModified);
     };
     const int result = transaction_->query(select, bound(select, args), start, add);
