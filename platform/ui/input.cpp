@@ -5,8 +5,10 @@
 #include "platform/ui/lifecycle.h"
 
 #include <QApplication>
+#include <QDeadlineTimer>
 #include <QInputMethodEvent>
 #include <QScopedValueRollback>
+#include <QThread>
 #include <QWindow>
 
 // The way in for events that are not the window system's, exported for Qt's tests.
@@ -15,12 +17,19 @@ Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key,
 
 namespace
 {
+// In milliseconds, behind a stroke and behind the showing of a message box. Who goes on
+// after that has seen the box.
+constexpr int pause = 200, pauseatbox = 120;
+
+int looplevel() { return QThread::currentThread()->loopLevel(); }
+
 // Sees every stroke and click before the window that it is for.
 //
 // Posted calls go before the next stroke. Qt hands typed-ahead keys on without a
 // look at them, and the digits behind an Enter would land in the cell left. Such
 // keys wait here, and so do those typed while a dialog makes itself ready or behind
-// one that has just closed. Whichever window takes keys next gets them.
+// one that has just closed. Whichever window takes keys next gets them. A message box
+// gets none of them, nor what follows without a pause.
 class Watch : public QObject
 {
 public:
@@ -32,15 +41,36 @@ public:
     // Once the dialog stands, Qt forgets what is still under way to the window behind it.
     void takeup()
     {
-        const QScopedValueRollback taking(taking_, true);
+        const QScopedValueRollback taking(takingloop_, looplevel());
+        handingon_ = false; // by a shortcut, which has had its key
         holdposted(true);
         QCoreApplication::processEvents();
         holdposted(false);
         wake();
     }
 
+    int boxopens()
+    {
+        takeup();
+        typingon_ = true;
+        boxshows();
+        return std::exchange(boxloop_, looplevel() + 1);
+    }
+
+    void boxcloses(const QPointer<Window> &behind, int outer)
+    {
+        for (Waiting &each : waiting_)
+            each.behind = each.behind.value_or(behind);
+        boxloop_ = outer;
+        wake();
+    }
+
+    void pausetyping() { typingon_ = false; }
+
     void windowchanged()
     {
+        if (isatbox())
+            boxshows();
         if (!waiting_.isEmpty())
             wake();
     }
@@ -58,6 +88,11 @@ public:
     }
 
 private:
+    struct Waiting {
+        std::shared_ptr<QKeyEvent> key;
+        std::optional<QPointer<Window>> behind; // the message box for which it waited, if one came up
+    };
+
     // While a window opens, the focus wanders. Lifecycle::shown tells where it stays.
     static bool stands(const Control *control)
     {
@@ -67,7 +102,7 @@ private:
     bool eventFilter(QObject *object, QEvent *event) override
     {
         const bool arrives = event->spontaneous() && object->isWindowType();
-        if (arrives && taking_ && isblocked(event->type())) {
+        if (arrives && istaking() && isblocked(event->type())) {
             event->ignore();
             return true;
         }
@@ -79,8 +114,7 @@ private:
                 event->accept();
                 return true;
             }
-            if (arrives && !handingon_ &&
-                (taking_ || !waiting_.isEmpty() || postedwaiting() || !takeskeys(static_cast<QWindow *>(object)))) {
+            if (arrives && !handingon_ && waits(static_cast<QWindow *>(object), static_cast<QKeyEvent *>(event))) {
                 keep(static_cast<QKeyEvent *>(event));
                 return true;
             }
@@ -115,8 +149,9 @@ private:
             keydown(static_cast<QWidget *>(object), static_cast<QKeyEvent *>(event));
     }
 
-    // A key that is still held down when a dialog opens does not answer it. One that has
-    // closed a list did so before its press came, which is not for the dialog either.
+    // A key that is still held down when a dialog opens does not answer it, and none that is
+    // held answers a message box. One that has closed a list did so before its press came,
+    // which is not for the dialog either.
     bool isspent(const QObject *window, const QKeyEvent *event)
     {
         const bool haslist = QApplication::activePopupWidget();
@@ -125,8 +160,35 @@ private:
         if (event->type() == QEvent::KeyPress && !event->isAutoRepeat())
             pressedin_ = window;
         const bool closedlist = event->type() == QEvent::KeyPress && hadlist_ && !haslist;
-        return closedlist || (event->isAutoRepeat() && event->type() != QEvent::KeyRelease && pressedin_ != window);
+        const bool repeats = event->isAutoRepeat() && event->type() != QEvent::KeyRelease;
+        return closedlist || (repeats && (isatbox() || pressedin_ != window));
     }
+
+    void boxshows() { pause_.setRemainingTime(qMax<qint64>(pause_.remainingTime(), pauseatbox)); }
+
+    bool waits(const QWindow *window, const QKeyEvent *key)
+    {
+        if (key->type() == QEvent::ShortcutOverride) { // comes before each press
+            typingon_ = typingon_ && !pause_.hasExpired();
+            pause_.setRemainingTime(pause);
+        }
+        if (istaking() || !takeskeys(window))
+            return true;
+        if (!isatbox())
+            return !waiting_.isEmpty() || postedwaiting();
+        return key->type() == QEvent::KeyRelease ? ispresswaiting(key->key()) : typingon_;
+    }
+
+    bool ispresswaiting(int key) const
+    {
+        const auto last = std::find_if(waiting_.crbegin(), waiting_.crend(),
+                                       [key](const Waiting &each) { return each.key->key() == key; });
+        return last != waiting_.crend() && last->key->type() == QEvent::KeyPress;
+    }
+
+    // Not so in the loop of a dialog that opens meanwhile.
+    bool istaking() const { return takingloop_ == looplevel(); }
+    bool isatbox() const { return boxloop_ == looplevel(); }
 
     // By a dialog, which is about to stand before the window.
     static bool isblocked(QEvent::Type type)
@@ -139,7 +201,7 @@ private:
         event->accept();
         if (event->type() == QEvent::ShortcutOverride)
             return; // the press follows, and asks again when its turn comes
-        waiting_.append(std::shared_ptr<QKeyEvent>(event->clone()));
+        waiting_.append({std::shared_ptr<QKeyEvent>(event->clone()), {}});
         wake();
     }
 
@@ -150,7 +212,7 @@ private:
         if (event->type() != QEvent::User)
             return QObject::event(event);
         // New posted calls have events of their own, which come before the next one here.
-        if (!taking_ && (postedwaiting() || (handon() && !waiting_.isEmpty())))
+        if (!istaking() && (postedwaiting() || (handon() && !waiting_.isEmpty())))
             wake();
         return true;
     }
@@ -159,9 +221,10 @@ private:
     bool handon()
     {
         QWindow *window = QGuiApplication::focusWindow();
-        if (waiting_.isEmpty() || !window || !takeskeys(window))
+        waiting_.removeIf([](const Waiting &each) { return each.behind && isinvalid(*each.behind); });
+        if (waiting_.isEmpty() || isatbox() || !window || !takeskeys(window))
             return false;
-        const std::shared_ptr<QKeyEvent> key = waiting_.takeFirst();
+        const std::shared_ptr<QKeyEvent> key = waiting_.takeFirst().key;
         handingon_ = true;
         qt_handleKeyEvent(window, key->type(), key->key(), key->modifiers(), key->text(), key->isAutoRepeat(),
                           key->count());
@@ -178,7 +241,7 @@ private:
 
     void catchup()
     {
-        if (taking_)
+        if (istaking())
             return;
         do
             runposted();
@@ -236,9 +299,12 @@ private:
         return !receiver || (window && isinvalid(window));
     }
 
-    bool composing_ = false, handingon_ = false, taking_ = false, hadlist_ = false;
+    bool composing_ = false, handingon_ = false, hadlist_ = false;
+    int takingloop_ = -1, boxloop_ = -1; // the event loops in which keys are taken up, and a box stands
+    bool typingon_ = false;              // since before the box came up
+    QDeadlineTimer pause_;
     const QObject *pressedin_ = nullptr; // the window in which the last key went down
-    QList<std::shared_ptr<QKeyEvent>> waiting_;
+    QList<Waiting> waiting_;
 };
 
 const QSet<int> Watch::told = {9, 13, 16, 17, 27, 32, 37, 38, 39, 40};
@@ -257,5 +323,21 @@ void watchinput()
 }
 
 void takeuptyped() { watch->takeup(); }
+
+TypingBehind::TypingBehind()
+{
+    watchinput();
+    const QWidget *focus = QApplication::focusWidget();
+    behind_ = Lifecycle::windowof(focus ? focus : QApplication::activeWindow());
+    outer_ = watch->boxopens();
+}
+
+TypingBehind::~TypingBehind() { watch->boxcloses(behind_, outer_); }
+
+void pausetyping()
+{
+    if (watch)
+        watch->pausetyping();
+}
 
 bool iskeydown(int code) { return watch && watch->held.contains(code); }

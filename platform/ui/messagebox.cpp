@@ -1,6 +1,7 @@
 #include "platform/ui/messagebox.h"
 
 #include "platform/grid/messageboxes.h"
+#include "platform/ui/input.h"
 #include "platform/ui/lifecycle.h"
 
 #include <QLabel>
@@ -45,6 +46,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
     if (Lifecycle::ending)
         return 0;
     ++messageboxes;
+    const TypingBehind typing;
     const QPointer<QWidget> front = Lifecycle::front();
     constexpr QMessageBox::Icon icons[] = {QMessageBox::Information, QMessageBox::Question, QMessageBox::Warning,
                                            QMessageBox::Critical};

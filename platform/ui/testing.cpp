@@ -1,6 +1,7 @@
 #include "platform/ui/testing.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/input.h"
 #include "platform/ui/keyboard.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/value/units.h"
@@ -62,6 +63,7 @@ void idle()
         runposted();
     }
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    pausetyping();
 }
 
 void type(Control &control, const QString &text)
@@ -81,9 +83,15 @@ void type(const QString &text)
 void typeahead(Control &control, const QString &text)
 {
     if (enter(control))
-        for (const QChar character : text)
-            stroke(character);
+        typeahead(text);
     idle();
+}
+
+void typeahead(const QString &text)
+{
+    QCoreApplication::processEvents(); // a box that has just come up gets the focus
+    for (const QChar character : text)
+        stroke(character);
 }
 
 void press(Control &control, int code, int flags)

@@ -12,7 +12,8 @@ void idle();
 void type(Control &control, const QString &text);      // \t, \r and \x1b are Tab, Enter and Esc
 void type(const QString &text);                        // where the focus is, such as in a message box
 void typeahead(Control &control, const QString &text); // faster than the program answers
-void press(Control &control, int code, int flags = 0); // Shift 1, Ctrl 2
+void typeahead(const QString &text);
+void press(Control &control, int code, int flags = 0);                                         // Shift 1, Ctrl 2
 void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle
 void drag(Control &control, QPoint from, QPoint to); // units, with the left button
 

@@ -295,6 +295,28 @@ TEST_F(GridView, PastedTextBecomesAValue)
     EXPECT_EQ(amounts(), "12.5\n20\n30");
 }
 
+// A warning comes up at every cell, and the user has typed on before it is seen.
+TEST_F(GridView, TypingGoesOnBehindAMessageBox)
+{
+    int boxes = 0;
+    setmessageboxhook([&](const MessageBoxCall &) {
+        if (!boxes++)
+            typeahead("1\t\t\tb\t2\t\t\tc\t3\t");
+        return 1;
+    });
+    lines.onevent = [](const QString &event) {
+        if (event == "itemchanged")
+            messagebox("", "库存已经低于库存下限");
+    };
+    clickcell(1, 1);
+    typeahead(lines, "a\t");
+    for (int round = 0; boxes < 6 && round < 50; ++round)
+        idle();
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(::rows(lines, "product amount"), "a 1\nb 2\nc 3");
+    EXPECT_EQ(boxes, 6);
+}
+
 // Whatever a handler does to the grid while the user types, chooses or drags.
 TEST_F(GridView, OutlivesWhatHandlersDoToIt)
 {

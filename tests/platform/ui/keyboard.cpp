@@ -172,6 +172,36 @@ TEST_F(Keyboard, LosesNothingAroundADialog)
     EXPECT_EQ(window.a.text(), "3");
 }
 
+// Typed before the question could be read.
+TEST_F(Keyboard, AnswersNoMessageBoxAhead)
+{
+    Form &behind = form(), &window = form();
+    QStringList ahead{"1\r2", "3", "4"};
+    QList<int> answers;
+    setmessageboxhook([&](const MessageBoxCall &) {
+        typeahead(ahead.takeFirst());
+        return 2;
+    });
+    window.a.onkey = [&](int key, int) {
+        if (key == 13)
+            answers.append(messagebox("", "删除吗？", Question, YesNo));
+        return key == 13 ? 1 : 0;
+    };
+    typeahead(window.a, "\r");
+    for (int round = 0; window.a.text().size() < 3 && round < 50; ++round)
+        idle();
+    EXPECT_EQ(answers, (QList{2, 2}));
+    EXPECT_EQ(window.a.text(), "123");
+
+    window.a.onkey = [&](int, int) {
+        messagebox("", "保存吗？", Question, YesNo);
+        return closewindow(&window);
+    };
+    typeahead(window.a, "\r");
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(behind.b.text(), "") << "they end with their window";
+}
+
 // Whoever leans on Enter confirms once, and not the question that follows.
 TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 {
@@ -189,6 +219,9 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 
     window.ok.onclick = [&] {
         setmessageboxhook([&](const MessageBoxCall &) {
+            stroke(QGuiApplication::focusWindow(), '\r', true);
+            stroke(QGuiApplication::focusWindow(), '\r');
+            idle();
             stroke(QGuiApplication::focusWindow(), '\r', true);
             return 2;
         });
