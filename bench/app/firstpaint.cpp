@@ -1,9 +1,9 @@
-// Ends the program that it is built into as soon as a dialog has been painted.
+// Writes a sign and ends the program that it is built into as soon as a dialog has been painted.
 #include <QApplication>
-#include <QTimer>
 #include <QWidget>
 
 #include <cstdlib>
+#include <unistd.h>
 
 namespace
 {
@@ -13,7 +13,8 @@ class Watch : public QObject
     {
         const auto *window = event->type() == QEvent::Paint ? qobject_cast<const QWidget *>(object) : nullptr;
         if (window && window->isWindow() && window->isModal())
-            QTimer::singleShot(0, [] { std::_Exit(0); });
+            QMetaObject::invokeMethod(
+                this, [] { std::_Exit(write(STDOUT_FILENO, "*", 1) != 1); }, Qt::QueuedConnection);
         return false;
     }
 };
