@@ -1,6 +1,8 @@
 #include "platform/ui/label.h"
 
+#include "platform/ui/application.h"
 #include "platform/ui/colour.h"
+#include "platform/ui/lifecycle.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/pressable.h"
 #include "platform/ui/theme.h"
@@ -54,8 +56,15 @@ void StaticText::fontchanged()
     fit();
 }
 
+// The first measure loads a font. That takes as long as the desktop takes to put up a
+// window, and is done meanwhile.
 void StaticText::fit()
 {
+    if (!Lifecycle::isopen(*parentwindow())) {
+        if (!std::exchange(fitslater_, true))
+            post(this, [this] { fit(); });
+        return;
+    }
     const QFontMetrics metrics = label()->fontMetrics();
     const bool oneline = unittoypix(height()) < 2 * metrics.height();
     const Qt::Alignment sides[] = {Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter};

@@ -29,6 +29,7 @@ private:
     void fit();
 
     int alignment_ = 0;
+    bool fitslater_ = false;
 };
 
 // Opens its address, by default what its text says.
