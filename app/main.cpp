@@ -13,8 +13,11 @@
 
 #include <QApplication>
 
+#include <fontconfig/fontconfig.h>
+
 #include <cstdio>
 #include <cstdlib>
+#include <future>
 
 // Without a screen Qt would end the program with a page of hints.
 static void noscreen(QtMsgType type, const QMessageLogContext &, const QString &)
@@ -27,6 +30,7 @@ static void noscreen(QtMsgType type, const QMessageLogContext &, const QString &
 
 int main(int argc, char **argv)
 {
+    const auto fonts = std::async(std::launch::async, FcInit); // reads a hundred files, while Qt connects to the screen
     const QtMessageHandler handler = qInstallMessageHandler(noscreen);
     QApplication application(argc, argv);
     qInstallMessageHandler(handler);
@@ -42,6 +46,7 @@ int main(int argc, char **argv)
     registerquerybook();
     registermenus();
 
+    fonts.wait();
     vantor program;
     return run(program, application.arguments().mid(1).join(' '), f_login);
 }

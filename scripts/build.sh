@@ -4,7 +4,7 @@ cd "$(dirname "$0")"
 
 packages=(
   g++ cmake ninja-build ccache mold pkg-config
-  qt6-base-dev libqt6svg6 qt6-translations-l10n libsqlite3-dev libicu-dev libsodium-dev
+  qt6-base-dev libqt6svg6 qt6-translations-l10n libfontconfig-dev libsqlite3-dev libicu-dev libsodium-dev
   libgtest-dev libbenchmark-dev
   fonts-noto-cjk
 )
