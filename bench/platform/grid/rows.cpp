@@ -1,6 +1,7 @@
 // Grids of up to 100,000 rows, each beside the plain code that does the same:
 // "ratio" says how many times as long the grid takes.
 
+#include "bench/platform/copycells.h"
 #include "platform/grid/datastore.h"
 
 #include <QTemporaryDir>
@@ -82,21 +83,7 @@ void retrieve(benchmark::State &state)
     Company company;
     sqlite3_stmt *statement = nullptr;
     sqlite3_prepare_v2(company.database, select.toUtf8(), -1, &statement, nullptr);
-    const auto plain = [&] {
-        QString texts[15];
-        double numbers[15];
-        while (sqlite3_step(statement) == SQLITE_ROW) {
-            for (int i = 0; i < 15; ++i)
-                if (sqlite3_column_type(statement, i) == SQLITE_TEXT)
-                    texts[i] = QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(statement, i)),
-                                                 sqlite3_column_bytes(statement, i));
-                else
-                    numbers[i] = sqlite3_column_double(statement, i);
-            benchmark::DoNotOptimize(texts);
-            benchmark::DoNotOptimize(numbers);
-        }
-        sqlite3_reset(statement);
-    };
+    const auto plain = [&] { copycells(statement); };
     const auto allocated = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; };
     company.sqlca.immediate("select count(*) from line where remark = ''"); // fills the page cache
     const double before = allocated();

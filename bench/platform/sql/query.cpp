@@ -1,5 +1,6 @@
 // Reading 100,000 rows of 15 columns, beside a bare loop that copies the same cells.
 
+#include "bench/platform/copycells.h"
 #include "platform/sql/transaction.h"
 
 #include <QTemporaryDir>
@@ -42,21 +43,8 @@ void bareloop(benchmark::State &state)
     sqlite3_exec(database, "pragma cache_size = -65536", nullptr, nullptr, nullptr);
     sqlite3_stmt *statement = nullptr;
     sqlite3_prepare_v2(database, everything.toUtf8(), -1, &statement, nullptr);
-    for (auto _ : state) {
-        QString texts[15];
-        double numbers[15];
-        while (sqlite3_step(statement) == SQLITE_ROW) {
-            for (int i = 0; i < 15; ++i)
-                if (sqlite3_column_type(statement, i) == SQLITE_TEXT)
-                    texts[i] = QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(statement, i)),
-                                                 sqlite3_column_bytes(statement, i));
-                else
-                    numbers[i] = sqlite3_column_double(statement, i);
-            benchmark::DoNotOptimize(texts);
-            benchmark::DoNotOptimize(numbers);
-        }
-        sqlite3_reset(statement);
-    }
+    for (auto _ : state)
+        copycells(statement);
     sqlite3_finalize(statement);
     sqlite3_close(database);
 }
