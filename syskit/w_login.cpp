@@ -89,7 +89,7 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
     if (abshowwait)
         gnv_app.of_closewait();
     if (sqlca.sqlcode != 0) {
-        f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+        refusefile();
         return;
     }
     gnv_app.i_s_dbfile = asfile;
@@ -117,6 +117,14 @@ void w_login::wf_initlogin()
     sle_password.setfocus();
 }
 
+int w_login::refusefile()
+{
+    const QString reason = sqlca.sqlerrtext;
+    sqlca.disconnect();
+    wf_reset();
+    return f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + reason);
+}
+
 int w_login::refuse(const QString &text, Control &field)
 {
     messagebox(u"提示信息"_s, text);
@@ -136,6 +144,9 @@ int w_login::confirm()
         sle_password.settext({});
         return refuse(u"您所输入的密码不对！请重新输入"_s, sle_password);
     }
+    // Only now, since it takes longer than all else that the login waits for.
+    if (sqlca.check() != 0)
+        return refusefile();
     gnv_logininf.of_setuser(user, ddlb_user.text());
     gnv_logininf.of_setworkdate(em_login_date.date());
     registryset(historypos, u"LastUser"_s, user);

@@ -30,6 +30,7 @@ private:
     int newfile();
     int openfile();
     int refuse(const QString &text, Control &field); // and goes there
+    int refusefile();                                // by the reason that the connection has given
 
     struct ok : u_cb {
         using u_cb::u_cb;

@@ -24,7 +24,7 @@ constexpr char settings[] = "pragma journal_mode = persist;"
                             "pragma cache_size = -65536;"
                             "pragma temp_store = memory;";
 
-// Up to this size the whole file is looked through at the login, some 0.1 s for each 30 MB.
+// Up to this size the whole file is looked through, some 0.1 s for each 30 MB.
 constexpr qint64 checkedsize = 100 << 20;
 
 QString withlists(const QString &sql, const Arguments &args)
@@ -68,11 +68,16 @@ SqlError Connection::open(const QString &file)
     addsqlfunctions(database_);
     if (const SqlError error = execute(settings))
         return error;
-
     // The first read of the schema also compares the file's size with what it should be.
+    return execute("select name from sqlite_schema");
+}
+
+SqlError Connection::check()
+{
+    if (QFileInfo(file_).size() > checkedsize)
+        return {};
     QString state;
-    const char *const check = info.size() <= checkedsize ? "pragma quick_check(1)" : "select 'ok' from sqlite_schema";
-    const SqlError error = use(QString::fromLatin1(check), {}, [&](Statement &statement) {
+    const SqlError error = use(u"pragma quick_check(1)"_s, {}, [&](Statement &statement) {
         while (statement.next())
             state = statement.value(0, {}).text();
         return statement.finish();

@@ -19,6 +19,7 @@ public:
     Connection &operator=(const Connection &) = delete;
 
     SqlError open(const QString &file);
+    SqlError check();
     const QString &file() const { return file_; }
 
     // Prepares the text, or takes it from the statements kept, binds the arguments

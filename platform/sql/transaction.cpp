@@ -35,6 +35,8 @@ int Transaction::connect(const QString &file)
     return answer(error);
 }
 
+int Transaction::check() { return answer(connection_ ? connection_->check() : notconnected()); }
+
 int Transaction::disconnect()
 {
     connection_.reset();

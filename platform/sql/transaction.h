@@ -46,9 +46,10 @@ public:
     Transaction &operator=(const Transaction &) = delete;
     virtual ~Transaction(); // as disconnect()
 
-    // Opens a company file and never makes one. What is missing, empty, damaged
+    // Opens a company file and never makes one. What is missing, empty, cut off
     // or no database is refused and left as it is.
     int connect(const QString &file);
+    int check(); // looks through the whole file for damage; before the first change to it
     int disconnect(); // rolls open work back and leaves one single file
     bool isconnected() const;
 

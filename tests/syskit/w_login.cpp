@@ -123,6 +123,22 @@ TEST_F(Login, TellsWhyAFileDoesNotOpen)
     EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
 }
 
+TEST_F(Login, LetsNobodyIntoADamagedFile)
+{
+    QFile company(file);
+    ASSERT_TRUE(company.open(QIODevice::ReadWrite) && company.seek(company.size() - 4096));
+    company.write(QByteArray(4096, '\0'));
+    company.close();
+    EXPECT_EQ(start(file,
+                    [](w_login &window) {
+                        type(window.sle_password, "brevak\r");
+                        EXPECT_EQ(window.ddlb_user.totalitems(), 0);
+                        type("\x1b");
+                    }),
+              "");
+    EXPECT_EQ(texts.join('|'), "连接数据文件失败!\r\n\r\n数据文件已经损坏！");
+}
+
 // A new company is complete or not there, and no other file is touched.
 TEST_F(Login, MakesCompanies)
 {

@@ -53,9 +53,12 @@ TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
     for (const auto &c : cases) {
         const QString name = folder.filePath(c.name);
         write(name, c.content);
-        EXPECT_EQ(sqlca.connect(name), -1) << c.name.toStdString();
+        EXPECT_EQ(sqlca.connect(name), c.name == "overwritten" ? 0 : -1) << c.name.toStdString();
+        if (sqlca.isconnected()) {
+            EXPECT_EQ(sqlca.check(), -1);
+        }
         EXPECT_EQ(sqlca.sqlerrtext, c.text) << c.name.toStdString();
-        EXPECT_FALSE(sqlca.isconnected());
+        sqlca.disconnect();
         EXPECT_EQ(content(name), c.content) << c.name.toStdString() << " was changed";
     }
     EXPECT_EQ(sqlca.connect(""), -1);
@@ -63,6 +66,7 @@ TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
     EXPECT_EQ(sqlca.connect(folder.filePath("missing")), -1);
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 5) << "a file was made";
     EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
+    EXPECT_EQ(sqlca.check(), 0) << sqlca.sqlerrtext.toStdString();
 }
 
 TEST_F(Sql, LeavesOneFileWithTheCommittedWork)
