@@ -146,6 +146,12 @@ int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
             continue;
         Decimal stock;
         sqlca.select("select sum(sltotal) from p_spkcb where spcode = ?", {getitem(row, "spcode")}, {&stock});
+        if (sqlca.sqlcode != 0) {
+            const QString reason = sqlca.sqlerrtext;
+            sqlca.rollback();
+            f_msgerr(reason);
+            return -1;
+        }
         if (stock <= 0)
             setitem(row, "cbj", getitem(row, "dj"));
     }

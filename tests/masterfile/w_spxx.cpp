@@ -82,6 +82,20 @@ TEST_F(Products, CostWhatTheyAreBoughtForUntilThereIsStock)
     }
 }
 
+TEST_F(Products, KeepTheirCostWhenTheStockCannotBeRead)
+{
+    const QString before = rows("select dj, cbj from p_spxxb where spcode = 11");
+    auto &window = open<w_spxx>("w_spxx");
+    enter(window.dw_detail, 1, "dj", "9\r");
+    run("alter table p_spkcb rename to elsewhere");
+    sqlca.commit();
+    const Answers told{1};
+    EXPECT_EQ(window.pfc_full_update(), -1);
+    EXPECT_EQ(told.texts.size(), 1);
+    EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 11"), before);
+    window.pfc_rollback();
+}
+
 TEST_F(Products, FollowTheirCategory)
 {
     const QString categories = "select val, display, theend from t_dict where dictid = 'SPDL' order by val";
