@@ -186,17 +186,33 @@ public:
     DataStore grid;
 };
 
+// The same 500 searches over grids of all sizes, so that only their rows differ.
+int nextsearched(int code, int rows) { return code + rows / 500 > rows ? 1 : code + rows / 500; }
+
 void find_setitem(benchmark::State &state)
 {
-    Products products(int(state.range(0)));
-    int code = 0;
+    const int rows = int(state.range(0));
+    Products products(rows);
+    int code = 1;
     for (auto _ : state) {
-        code = code % int(state.range(0)) + 1;
-        const int row = products.grid.find(QString("spcode = %1").arg(code), 1, products.grid.rowcount());
+        code = nextsearched(code, rows);
+        const int row = products.grid.find(QString("spcode = %1").arg(code), 1, rows);
         products.grid.setitem(row, "sl", 1);
     }
 }
 BENCHMARK(find_setitem)->Range(1000, allrows);
+
+void findvalue(benchmark::State &state)
+{
+    const int rows = int(state.range(0));
+    const Products products(rows);
+    int code = 1;
+    for (auto _ : state) {
+        code = nextsearched(code, rows);
+        benchmark::DoNotOptimize(products.grid.findvalue("spcode", code, 1, rows));
+    }
+}
+BENCHMARK(findvalue)->Range(1000, allrows);
 
 void findvalue_insertrow_setitem(benchmark::State &state)
 {
