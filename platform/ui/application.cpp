@@ -23,39 +23,6 @@ QHash<QString, std::function<QObject *()>> classes;
 QHash<QString, std::function<Control *(ControlOwner *, const Design &)>> controlclasses;
 Application *program = nullptr;
 
-// Holds back the painting of the window in front until the next one has been painted.
-class Behind : public QObject
-{
-public:
-    Behind() : window_(Lifecycle::front())
-    {
-        if (window_)
-            window_->setUpdatesEnabled(false);
-        qApp->installEventFilter(this);
-    }
-    ~Behind() override { paint(); }
-
-private:
-    bool eventFilter(QObject *object, QEvent *event) override
-    {
-        if (event->type() == QEvent::Paint && object->isWidgetType())
-            paint();
-        return false;
-    }
-
-    void paint()
-    {
-        qApp->removeEventFilter(this);
-        if (!window_)
-            return;
-        window_->setUpdatesEnabled(true);
-        // Its first painting was due before, and Qt does not ask for it twice.
-        QCoreApplication::postEvent(window_, new QEvent(QEvent::UpdateRequest), Qt::LowEventPriority);
-    }
-
-    const QPointer<QWidget> window_;
-};
-
 void report(const QString &text)
 {
     static QSet<QString> reported;
@@ -133,6 +100,7 @@ int raiseevent(QObject *object, const char *event, const QList<QString> &args)
 int run(Application &application, const QString &commandline, std::function<void()> login)
 {
     QApplication::setQuitOnLastWindowClosed(false);
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar); // sheets put their buttons into the frame's
     theme::apply();
     QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
     QTranslator chinese; // of what Qt shows by itself, such as the file dialog
@@ -141,11 +109,11 @@ int run(Application &application, const QString &commandline, std::function<void
     program = &application;
     // Inside the event loop, since Qt forgets a quit from before it.
     QTimer::singleShot(0, qApp, [&] {
+        Lifecycle::holdframe = true;
         callevent([&] { return application.open(commandline); });
-        if (!login || Lifecycle::ending)
-            return;
-        const Behind frame; // it is large, and the user waits for the login
-        callevent([&] { return login(), 0; });
+        if (login && !Lifecycle::ending)
+            callevent([&] { return login(), 0; });
+        Lifecycle::showframe();
     });
     const int result = QApplication::exec();
     Lifecycle::deleteall();

@@ -120,6 +120,14 @@ void Lifecycle::shown(Window &window)
     wakeposted();
 }
 
+void Lifecycle::showframe()
+{
+    holdframe = false;
+    for (Window *window : std::as_const(living))
+        if (window->windowtype_ == WindowType::Main && isopen(*window) && !ending)
+            window->show(nullptr);
+}
+
 void Lifecycle::sized(Window &window)
 {
     const QSize size = window.surface_->size();

@@ -26,6 +26,11 @@ public:
     static void bury(QObject *object, const Window &window);
     static void deleteall(); // the last step of the program: the windows that are left
 
+    // The frame stays out of sight until somebody has logged in: it offers nothing before,
+    // and the login comes sooner without it.
+    inline static bool holdframe = false;
+    static void showframe();
+
     inline static bool ending = false;       // after quit(): nothing opens any more
     static const QList<Window *> &windows(); // in the order of their making
     static QWidget *front();                 // the top window that the user works in, for what opens before it

@@ -22,12 +22,13 @@ Window *createwindow(const QString &classname)
     return window;
 }
 
-void centre(QWidget &widget, const QWidget &front)
+// Of the window in front, else of the screen.
+void centre(QWidget &widget, const QWidget *front)
 {
-    const QRect screen = front.screen()->availableGeometry();
+    const QRect screen = (front ? front : &widget)->screen()->availableGeometry();
     QRect place = widget.rect();
     // A window that begins maximised has that size only when the desktop has answered.
-    place.moveCenter((front.isMaximized() ? screen : front.frameGeometry()).center());
+    place.moveCenter((front && !front->isMaximized() ? front->frameGeometry() : screen).center());
     widget.move(qMax(screen.left(), qMin(place.left(), screen.right() - place.width())),
                 qMax(screen.top(), qMin(place.top(), screen.bottom() - place.height())));
 }
@@ -47,8 +48,8 @@ void Window::show(QWidget *front)
         widget_->setWindowModality(Qt::ApplicationModal);
     if (!resizable_)
         widget_->setFixedSize(widget_->size());
-    if (dialog && front)
-        centre(*widget_, *front);
+    if (dialog)
+        centre(*widget_, front);
     Lifecycle::setfirstfocus(*this, widget_->focusWidget());
     if (maximized_)
         widget_->showMaximized();
@@ -109,7 +110,8 @@ int openwindow(Window &window, QObject *parameter)
     QEventLoop loop;
     if (modal)
         window.modal_ = &loop;
-    window.show(front);
+    if (window.windowtype_ != WindowType::Main || !Lifecycle::holdframe)
+        window.show(front);
     Lifecycle::shown(window);
     if (!modal)
         return 1;

@@ -2,6 +2,7 @@
 #include "tests/platform/ui/form.h"
 
 #include <QMenuBar>
+#include <QTimer>
 
 namespace
 {
@@ -112,35 +113,23 @@ TEST_F(Frames, EndTheProgram)
     setdialoghook(unexpecteddialog);
 }
 
-TEST_F(Frames, ArePaintedBehindTheLogin)
+TEST_F(Frames, AppearOnceSomebodyHasLoggedIn)
 {
     struct Start : Application {
         int open(const QString &) override { return openwindow("desk"); }
     } start;
-    struct Painting : QObject {
-        bool eventFilter(QObject *object, QEvent *event) override
-        {
-            if (const auto *widget = qobject_cast<QWidget *>(object);
-                widget && widget->isWindow() && event->type() == QEvent::Paint)
-                told(widget->windowTitle());
-            return false;
-        }
-    } painting;
     Lifecycle::deleteall(); // this program opens its frame itself
     setdialoghook([](Window &login) {
-        idle();
+        EXPECT_FALSE(Frame::current()->widget()->isVisible());
         closewindow(&login);
     });
-    run(start, "", [&] {
-        events.clear();
-        qApp->installEventFilter(&painting);
-        openwindow(*new Form({.title = "登录", .windowtype = WindowType::Response}));
-        qApp->removeEventFilter(&painting);
-        quit(false);
+    run(start, "", [] {
+        openwindow(*new Form({.windowtype = WindowType::Response}));
+        QTimer::singleShot(0, [] {
+            EXPECT_TRUE(Frame::current()->widget()->isVisible());
+            quit(false);
+        });
     });
-    events.removeIf([](const QString &event) { return event != "登录" && event != "帐"; });
-    events.removeDuplicates();
-    EXPECT_EQ(happened(), "登录 帐");
     setdialoghook(unexpecteddialog);
 }
 }
