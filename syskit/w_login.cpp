@@ -65,9 +65,12 @@ int w_login::open()
     if (network() == u"client")
         for (Control *control : std::initializer_list<Control *>{&st_new, &cb_new, &st_open, &cb_open, &st_file})
             control->setvisible(false);
-    wf_connect(gnv_app.i_s_dbfile, false); // nothing is painted yet that could show the text
-    if (!sqlca.isconnected())
-        wf_initlogin();
+    wf_initlogin();
+    post(this, [this] { // while the desktop puts up the window, so that no text needs to tell of it
+        wf_connect(gnv_app.i_s_dbfile, false);
+        if (!sqlca.isconnected())
+            wf_initlogin();
+    });
     return 0;
 }
 

@@ -3,6 +3,7 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/testing.h"
 
+#include <QApplication>
 #include <QEventLoop>
 #include <QScreen>
 #include <QTimer>
@@ -32,6 +33,17 @@ void centre(QWidget &widget, const QWidget *front)
     widget.move(qMax(screen.left(), qMin(place.left(), screen.right() - place.width())),
                 qMax(screen.top(), qMin(place.top(), screen.bottom() - place.height())));
 }
+}
+
+// For a test that works in the dialog, once no box stands before it.
+static void callhook(Window &window)
+{
+    QTimer::singleShot(0, &window, [&] {
+        if (QApplication::activeModalWidget() == window.widget())
+            dialoghook(window);
+        else
+            callhook(window);
+    });
 }
 
 void setdialoghook(std::function<void(Window &)> hook) { dialoghook = std::move(hook); }
@@ -116,7 +128,7 @@ int openwindow(Window &window, QObject *parameter)
     if (!modal)
         return 1;
     if (dialoghook)
-        QTimer::singleShot(0, &window, [&] { dialoghook(window); });
+        callhook(window);
     if (!isinvalid(&window))
         loop.exec(QEventLoop::DialogExec);
     window.modal_ = nullptr;
