@@ -13,7 +13,7 @@ const struct {
     QStringList families;
 } fonts[] = {
     {"宋体", {"Noto Sans CJK SC", "Source Han Sans SC", "Microsoft YaHei", "WenQuanYi Micro Hei"}},
-    {"楷体_GB2312", {"AR PL UKai CN", "KaiTi", "Noto Serif CJK SC", "Noto Sans CJK SC"}},
+    {"楷体_GB2312", {"AR PL UKai CN", "KaiTi", "Noto Sans CJK SC"}},
     {"Arial", {"Noto Sans CJK SC", "Source Han Sans SC", "Microsoft YaHei", "WenQuanYi Micro Hei"}},
 };
 
