@@ -70,13 +70,13 @@ Control::Control(ControlOwner *owner, const Design &design, QWidget *widget, int
     watchmouse(widget);
     if (const auto *scrolls = qobject_cast<QAbstractScrollArea *>(widget))
         watchmouse(scrolls->viewport()); // gets the mouse in its place
+    place();                             // first, or Qt works out a size
     widget->setVisible(visible_);
     widget->setEnabled(enabled_);
     if (!design.pointer.isEmpty())
         setpointer(design.pointer);
     Control::fontchanged();
     Control::colourchanged();
-    place();
 }
 
 Control::~Control()
