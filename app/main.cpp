@@ -11,7 +11,12 @@
 #include "vantor/vantor.h"
 #include "vantor_menu/menus.h"
 
+#include "platform/ui/picture.h"
+
 #include <QApplication>
+#include <QDBusConnection>
+#include <QFileInfo>
+#include <QStandardPaths>
 
 #include <fontconfig/fontconfig.h>
 
@@ -28,12 +33,27 @@ static void noscreen(QtMsgType type, const QMessageLogContext &, const QString &
     std::_Exit(1);
 }
 
+// Qt asks the desktop's bus for screen readers. Where there is neither a bus nor a program that
+// starts one, the search would copy this whole process to find that out.
+static void sparebus()
+{
+    if (!qEnvironmentVariableIsSet("DBUS_SESSION_BUS_ADDRESS") &&
+        !QFileInfo::exists(qEnvironmentVariable("XDG_RUNTIME_DIR") + "/bus") &&
+        QStandardPaths::findExecutable("dbus-launch").isEmpty())
+        qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");
+}
+
 int main(int argc, char **argv)
 {
-    const auto fonts = std::async(std::launch::async, FcInit); // reads a hundred files, while Qt connects to the screen
+    sparebus();
+    // Threads begin with what Qt would do one after the other before the login appears.
+    const auto fonts = std::async(std::launch::async, FcInit); // reads a hundred files
     const QtMessageHandler handler = qInstallMessageHandler(noscreen);
     QApplication application(argc, argv);
     qInstallMessageHandler(handler);
+    const auto bus = std::async(std::launch::async, QDBusConnection::sessionBus);
+    readahead("program.bmp");
+    readahead("pic\\vanlogo.bmp");
 
     registeruibase();
     registertemplates();

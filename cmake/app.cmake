@@ -61,7 +61,8 @@ function(app_program name)
   add_executable(${name} ${ARGN} ${folders} $<TARGET_OBJECTS:engine>)
   app_settings(${name})
   target_link_libraries(${name} PRIVATE
-      Qt6::Widgets Qt6::PrintSupport Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n PkgConfig::sodium)
+      Qt6::Widgets Qt6::PrintSupport Qt6::DBus Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n
+      PkgConfig::sodium)
   target_precompile_headers(${name} REUSE_FROM headers)
   add_dependencies(${name} companies)
 endfunction()

@@ -8,9 +8,23 @@
 #include <QImageReader>
 #include <QPixmapCache>
 
+#include <future>
+
 namespace
 {
 const QString density = "density"; // pixels of the picture for one of the layout
+
+QHash<QString, std::shared_future<QImage>> ahead; // that readahead() has begun, by file
+
+QImage readfile(const QString &file, qreal ratio)
+{
+    QImageReader reader(file);
+    if (ratio != 1)
+        reader.setScaledSize(reader.size() * ratio);
+    return reader.read();
+}
+
+qreal ratioof(const QString &file) { return file.endsWith(".svg") ? qGuiApp->devicePixelRatio() : 1; }
 
 // The file at that path below the folder, in any letter case.
 QString findbelow(const QString &folder, const QString &path)
@@ -44,21 +58,25 @@ QString resolvepicture(const QString &name)
     return findbelow(QCoreApplication::applicationDirPath(), path);
 }
 
+void readahead(const QString &name)
+{
+    const QString file = resolvepicture(name);
+    ahead.insert(file, std::async(std::launch::async, readfile, file, ratioof(file)));
+}
+
 QPixmap loadpicture(const QString &name)
 {
     const QString file = resolvepicture(name);
     if (file.isEmpty())
         return {};
-    const qreal ratio = file.endsWith(".svg") ? qGuiApp->devicePixelRatio() : 1;
+    const qreal ratio = ratioof(file);
     const QString key = file + '@' + QString::number(ratio);
     QPixmap picture;
     if (QPixmapCache::find(key, &picture))
         return picture;
 
-    QImageReader reader(file);
-    if (ratio != 1)
-        reader.setScaledSize(reader.size() * ratio);
-    picture = QPixmap::fromImageReader(&reader);
+    const std::shared_future<QImage> begun = ahead.take(file);
+    picture = QPixmap::fromImage(begun.valid() ? begun.get() : readfile(file, ratio));
     picture.setDevicePixelRatio(ratio);
     QPixmapCache::insert(key, picture);
     return picture;

@@ -10,6 +10,7 @@
 
 QString resolvepicture(const QString &name);    // its file, "" when there is none
 QPixmap loadpicture(const QString &name);       // in its own size
+void readahead(const QString &name);            // in another thread, until it is loaded
 QPixmap readpicture(const QByteArray &bytes);   // a picture file's content
 QByteArray picturebytes(const QImage &picture); // and back, the density included
 

@@ -1,5 +1,6 @@
 #include "platform/ui/theme.h"
 
+#include "platform/ui/application.h"
 #include "platform/ui/font.h"
 #include "platform/ui/picture.h"
 
@@ -366,7 +367,7 @@ void theme::apply()
     QApplication::setStyle(new Style);
     QApplication::setPalette(palette());
     QApplication::setFont(makefont());
-    QApplication::setWindowIcon(loadpicture("program.bmp"));
     QToolTip::setPalette(palette());
     QToolTip::setFont(makefont());
+    post(qApp, [] { QApplication::setWindowIcon(loadpicture("program.bmp")); }); // before the first window
 }
