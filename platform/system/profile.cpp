@@ -44,12 +44,10 @@ public:
         qsizetype end;
     };
 
-    explicit Profile(const QByteArray &bytes) : bytes_(bytes), start_(bytes.startsWith("\xef\xbb\xbf") ? 3 : 0)
+    explicit Profile(const QByteArray &bytes) :
+        bytes_(bytes), start_(bytes.startsWith("\xef\xbb\xbf") ? 3 : 0),
+        encoding_(start_ || isutf8(bytes) ? "UTF-8" : "GB18030")
     {
-        const char *const encoding = start_ || isutf8(bytes) ? "UTF-8" : "GB18030";
-        // A mark that begins a later line is a character like any other.
-        decoder_ = QStringDecoder(encoding, QStringDecoder::Flag::ConvertInitialBom);
-        encoder_ = QStringEncoder(encoding);
     }
 
     const QByteArray &bytes() const { return bytes_; }
@@ -139,16 +137,18 @@ private:
     }
     QString decoded(Line line)
     {
+        if (!decoder_.isValid()) // a mark that begins a later line is a character like any other
+            decoder_ = QStringDecoder(encoding_, QStringDecoder::Flag::ConvertInitialBom);
         decoder_.resetState();
         return decoder_.decode(QByteArrayView(bytes_).sliced(line.begin, line.end - line.begin));
     }
     QByteArray lineend() const { return bytes_.contains("\r\n") ? "\r\n" : "\n"; }
-    QByteArray encoded(const QString &line) { return encoder_.encode(line) + lineend(); }
+    QByteArray encoded(const QString &line) { return QByteArray(QStringEncoder(encoding_)(line)) + lineend(); }
 
     QByteArray bytes_;
     qsizetype start_; // behind the byte order mark
+    const char *encoding_;
     QStringDecoder decoder_;
-    QStringEncoder encoder_;
 };
 
 std::optional<Profile> read(const QString &path)

@@ -12,10 +12,16 @@ namespace
 {
 class Box : public QComboBox
 {
-public:
-    Box() { view()->installEventFilter(this); }
+    // The list is made when somebody first looks at it.
+    void showPopup() override
+    {
+        if (!std::exchange(listed_, true)) {
+            setItemDelegate(new QStyledItemDelegate(this)); // rows as lists have them, not those of a menu
+            view()->installEventFilter(this);
+        }
+        QComboBox::showPopup();
+    }
 
-private:
     // Tab in the open list takes the entry, as Enter does, and goes on.
     bool eventFilter(QObject *list, QEvent *event) override
     {
@@ -35,13 +41,14 @@ private:
         else
             event->ignore();
     }
+
+    bool listed_ = false;
 };
 }
 
 DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) : Control(owner, design, new Box, 677, 516)
 {
     setleast(0, theme::lineheight);
-    box()->setItemDelegate(new QStyledItemDelegate(box())); // rows as lists have them, not those of a menu
     box()->setMaxVisibleItems(qMax(3, unittoypix(height() - shownheight()) / theme::textheight));
     box()->addItems(design.items);
     settext(design.text);
