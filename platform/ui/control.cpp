@@ -70,7 +70,9 @@ Control::Control(ControlOwner *owner, const Design &design, QWidget *widget, int
     watchmouse(widget);
     if (const auto *scrolls = qobject_cast<QAbstractScrollArea *>(widget))
         watchmouse(scrolls->viewport()); // gets the mouse in its place
-    place();                             // first, or Qt works out a size
+
+    // Before it is shown, or Qt works out a size.
+    place();
     widget->setVisible(visible_);
     widget->setEnabled(enabled_);
     if (!design.pointer.isEmpty())
