@@ -2,7 +2,7 @@
 
 #include "platform/value/format.h"
 #include "services/messages.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
 const payment_kind payment_kinds[6] = {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
-#include "uibase/n_ds.h"
+#include "uibase/data/n_ds.h"
 
 // A kind of payments, which settles one kind of documents.
 struct payment_kind {

@@ -2,7 +2,7 @@
 
 #include "services/messages.h"
 #include "templates/of_calc_line.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
 // --- header -----------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 #include "business/w_xsd_sel.h"
 
 #include "platform/value/format.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 w_xsd_sel::w_xsd_sel(const QString &documents) :
     w_response({.title = "未完成清单", .width = 2487, .height = 1688, .controlmenu = false})

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "templates/w_response.h"
-#include "uibase/u_dw.h"
+#include "uibase/grid/u_dw.h"
 #include "uipublic/controls.h"
 
 // 未完成清单: the documents of a kind, of which one is chosen by its number.

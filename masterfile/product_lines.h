@@ -1,6 +1,6 @@
 #pragma once
 
-#include "uibase/u_dw_detail.h"
+#include "uibase/grid/u_dw_detail.h"
 
 // Lines that name products: a customer's item list, a promotion. A product is picked, or its
 // code typed or pasted from a spreadsheet; either brings along what the line shows of it.

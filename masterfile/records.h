@@ -1,6 +1,6 @@
 #pragma once
 
-#include "uibase/u_dw.h"
+#include "uibase/grid/u_dw.h"
 
 // What the windows of partners (KH), products (SP), warehouses (CK) and staff (ZY) share.
 

@@ -1,7 +1,7 @@
 #include "masterfile/w_cx_kh.h"
 
 #include "services/messages.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 w_cx_kh::w_cx_kh() :
     w_frame_main_tree_and_mddw({.main = make<promotions>, .detail = make<prices>, .tree = make<customers>})

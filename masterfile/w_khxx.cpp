@@ -1,7 +1,7 @@
 #include "masterfile/w_khxx.h"
 
 #include "masterfile/records.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<product_lines>})
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "templates/w_response.h"
-#include "uibase/u_dw.h"
+#include "uibase/grid/u_dw.h"
 #include "uipublic/controls.h"
 
 // 单据纸张设置: the paper that documents are printed on.

@@ -1,6 +1,6 @@
 #include "masterfile/w_spxx_tree.h"
 
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 static const QString categoriesquery = "select val, display from t_dict where dictid = 'SPDL'";
 static const QString usual = "  "; // the code of his list: as long as a category's, and before them all

@@ -3,7 +3,7 @@
 #include "services/messages.h"
 #include "syskit/userpassword.h"
 #include "templates/w_mismdimain.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 #include "platform/system/profile.h"
 #include "platform/ui/filedialog.h"

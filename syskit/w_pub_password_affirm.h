@@ -3,7 +3,7 @@
 #include "services/messages.h"
 #include "syskit/userpassword.h"
 #include "templates/w_response.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "uipublic/controls.h"
 
 // 确认密码: asks for the password of the user at work.

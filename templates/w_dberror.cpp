@@ -1,6 +1,6 @@
 #include "templates/w_dberror.h"
 
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 static constexpr int lowheight = 390, fullheight = 1000;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/edit.h"
+#include "platform/controls/edit.h"
 #include "templates/w_master.h"
 #include "uipublic/controls.h"
 

@@ -2,8 +2,8 @@
 
 #include "platform/value/units.h"
 #include "services/messages.h"
-#include "uibase/n_custom_message.h"
-#include "uibase/u_stringlist.h"
+#include "uibase/data/n_custom_message.h"
+#include "uibase/data/u_stringlist.h"
 
 #include <QRegularExpression>
 

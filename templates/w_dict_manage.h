@@ -1,9 +1,9 @@
 #pragma once
 
 #include "templates/w_frame.h"
-#include "uibase/f_edit_code.h"
-#include "uibase/u_dw_detail.h"
-#include "uibase/u_tv_db.h"
+#include "uibase/grid/u_dw_detail.h"
+#include "uibase/tree/f_edit_code.h"
+#include "uibase/tree/u_tv_db.h"
 
 // Code lists, and beside them the entries of the chosen one. Each change is stored at once.
 class w_dict_manage : public w_frame

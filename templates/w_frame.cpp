@@ -3,8 +3,8 @@
 #include "platform/ui/messagebox.h"
 #include "platform/value/units.h"
 #include "services/messages.h"
-#include "uibase/n_custom_message.h"
-#include "uibase/u_tv_db.h"
+#include "uibase/data/n_custom_message.h"
+#include "uibase/tree/u_tv_db.h"
 
 static WindowDesign sheet(WindowDesign design)
 {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "templates/w_master.h"
-#include "uibase/u_dw_custom.h"
-#include "uibase/u_st_splitbar.h"
-#include "uibase/u_tb.h"
+#include "uibase/chrome/u_st_splitbar.h"
+#include "uibase/chrome/u_tb.h"
+#include "uibase/grid/u_dw_custom.h"
 #include "uipublic/controls.h"
 
 #include <functional>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "templates/w_frame.h"
-#include "uibase/u_dw_detail.h"
-#include "uibase/u_tv_db_ex.h"
+#include "uibase/grid/u_dw_detail.h"
+#include "uibase/tree/u_tv_db_ex.h"
 
 // The tree of such a window. Windows derive theirs from it.
 class code_tree : public u_tv_db_ex

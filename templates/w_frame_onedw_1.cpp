@@ -2,7 +2,7 @@
 
 #include "platform/value/convert.h"
 #include "services/messages.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 w_frame_onedw_1::w_frame_onedw_1(const onedw_controls &controls) : dw_main(controls.main(this, {.name = "dw_main"})) { }
 

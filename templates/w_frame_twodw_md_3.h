@@ -1,9 +1,9 @@
 #pragma once
 
 #include "templates/w_frame.h"
-#include "uibase/u_dw_detail.h"
-#include "uibase/u_dw_main.h"
-#include "uibase/u_tv_db.h"
+#include "uibase/grid/u_dw_detail.h"
+#include "uibase/grid/u_dw_main.h"
+#include "uibase/tree/u_tv_db.h"
 
 // A tree beside header and lines: its item tells which headers are read. Windows derive
 // theirs from it.

@@ -3,7 +3,7 @@
 #include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/texts.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
 #include <QScopeGuard>

@@ -4,7 +4,7 @@
 #include "services/globals.h"
 #include "services/m_window.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
-#include "uibase/u_tb.h"
+#include "uibase/chrome/u_tb.h"
 
 #include <QMenuBar>
 

@@ -2,7 +2,7 @@
 
 #include "platform/ui/frame.h"
 #include "platform/ui/menu.h"
-#include "uibase/u_stb.h"
+#include "uibase/chrome/u_stb.h"
 
 // The program's main window: the menu bar, the open windows, the status bar.
 //

@@ -1,6 +1,6 @@
 #include "templates/w_response.h"
 
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 static WindowDesign modal(WindowDesign design)
 {

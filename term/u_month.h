@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/userobject.h"
+#include "platform/controls/userobject.h"
 #include "uipublic/controls.h"
 
 // A year and its twelve months, to pick one.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "templates/w_response.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "uipublic/controls.h"
 
 // 款项: asks for a discount and an amount.

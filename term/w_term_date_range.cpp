@@ -1,7 +1,7 @@
 #include "term/w_term_date_range.h"
 
 #include "services/messages.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 w_term_date_range::w_term_date_range() :
     w_response({.title = "日期范围选择", .width = 1472, .height = 704, .controlmenu = false})

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "templates/w_response.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "uipublic/controls.h"
 
 // 单据号码查找: asks for a document number.

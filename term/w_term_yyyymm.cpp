@@ -1,6 +1,6 @@
 #include "term/w_term_yyyymm.h"
 
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 int w_term_yyyymm::open()
 {

@@ -1,7 +1,7 @@
 #include "uibase/uibase.h"
 
-#include "uibase/u_dw_main_nonvisual.h"
-#include "uibase/u_dwinput_excelflag_pop.h"
+#include "uibase/grid/u_dw_main_nonvisual.h"
+#include "uibase/grid/u_dwinput_excelflag_pop.h"
 
 #include "platform/ui/application.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/button.h"
+#include "platform/controls/button.h"
 #include "uicustom/anchored.h"
 
 // A button. The arrow keys lead to the controls before and behind it.

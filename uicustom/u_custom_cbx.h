@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/button.h"
+#include "platform/controls/button.h"
 #include "uicustom/anchored.h"
 
 class u_custom_cbx : public anchored<CheckBox>

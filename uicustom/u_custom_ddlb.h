@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/dropdownlistbox.h"
+#include "platform/controls/dropdownlistbox.h"
 #include "uicustom/anchored.h"
 
 // A list that opens below its line; a design's height includes the open list.

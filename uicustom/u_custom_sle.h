@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/edit.h"
+#include "platform/controls/edit.h"
 #include "uicustom/anchored.h"
 
 // A line of text. Enter leads to the next control; whoever comes in finds the whole

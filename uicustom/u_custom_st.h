@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/label.h"
+#include "platform/controls/label.h"
 #include "uicustom/anchored.h"
 
 class u_custom_st : public anchored<StaticText>

@@ -1,7 +1,7 @@
 #include "uiextend/u_custom_ddlb_date_range.h"
 
 #include "platform/ui/window.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 namespace
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "uibase/n_ds.h"
+#include "uibase/data/n_ds.h"
 #include "uicustom/u_custom_ddlb.h"
 
 // The rows of a SELECT as a list, in the order of their first column.

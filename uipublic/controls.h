@@ -4,10 +4,10 @@
 // of their window that they are anchored to. Those that one types in or presses are
 // stops of the Tab key, from top to bottom, unless their design gives another order.
 
-#include "platform/ui/label.h"
-#include "platform/ui/shape.h"
-#include "uibase/u_em.h"
-#include "uibase/u_rb.h"
+#include "platform/controls/label.h"
+#include "platform/controls/shape.h"
+#include "uibase/chrome/u_em.h"
+#include "uibase/chrome/u_rb.h"
 #include "uicustom/u_custom_cb.h"
 #include "uicustom/u_custom_cbx.h"
 #include "uicustom/u_custom_sle.h"

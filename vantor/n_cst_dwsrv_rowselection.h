@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/grid.h"
+#include "platform/gridview/grid.h"
 
 // Lets the user select rows of a grid: one at a time, by ticking off each, or as lists
 // do with Ctrl, Shift and the keyboard.

@@ -1,5 +1,5 @@
 // A sales document of 500 lines in a firm with 20,000 products.
-#include "tests/uibase/saleslines.h"
+#include "tests/uibase/grid/saleslines.h"
 
 #include "platform/system/files.h"
 #include "platform/ui/application.h"

@@ -1,5 +1,5 @@
 // A document of 500 lines, every one of them changed.
-#include "tests/uibase/promotions.h"
+#include "tests/uibase/grid/promotions.h"
 
 #include "platform/system/files.h"
 #include "platform/ui/application.h"

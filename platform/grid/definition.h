@@ -16,7 +16,7 @@
 class Expression;
 
 // The properties of the objects of a grid, in the order in which the writer
-// puts them. The table in properties.cpp gives each its name, its default, the
+// puts them. The table in definition_properties.cpp gives each its name, its default, the
 // kinds of objects that have it and whether it may hold an expression.
 enum class Prop : quint8 {
     Visible,

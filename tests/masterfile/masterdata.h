@@ -5,7 +5,7 @@
 #include "syskit/syskit.h"
 #include "templates/templates.h"
 #include "tests/company.h"
-#include "uibase/u_tv_db.h"
+#include "uibase/tree/u_tv_db.h"
 #include "uibase/uibase.h"
 
 // Somebody who keeps the master data of a firm that has a few of everything.

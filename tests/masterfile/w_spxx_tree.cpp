@@ -2,7 +2,7 @@
 
 #include "masterfile/w_khxx.h"
 #include "tests/masterfile/masterdata.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 using Picker = MasterData;
 

@@ -1,6 +1,6 @@
 #include "services/n_cst_resize.h"
 
-#include "platform/ui/label.h"
+#include "platform/controls/label.h"
 #include "platform/ui/lifecycle.h"
 #include "services/globals.h"
 #include "tests/user.h"

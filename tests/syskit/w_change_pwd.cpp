@@ -5,7 +5,7 @@
 #include "syskit/syskit.h"
 #include "syskit/w_pub_password_affirm.h"
 #include "tests/company.h"
-#include "uibase/f_validate_password.h"
+#include "uibase/data/f_validate_password.h"
 
 class Passwords : public CompanyTest
 {

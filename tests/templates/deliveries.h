@@ -4,7 +4,7 @@
 #include "templates/templates.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "tests/company.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "uibase/uibase.h"
 #include "vantor/n_cst_spec.h"
 

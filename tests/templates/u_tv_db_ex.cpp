@@ -1,10 +1,10 @@
-#include "uibase/u_tv_db_ex.h"
+#include "uibase/tree/u_tv_db_ex.h"
 
 #include "platform/ui/lifecycle.h"
 #include "templates/templates.h"
 #include "templates/w_dict_edit.h"
 #include "tests/company.h"
-#include "uibase/u_dw_detail.h"
+#include "uibase/grid/u_dw_detail.h"
 #include "uibase/uibase.h"
 
 namespace

@@ -3,8 +3,8 @@
 #include "platform/ui/lifecycle.h"
 #include "templates/templates.h"
 #include "tests/user.h"
-#include "uibase/n_custom_message.h"
-#include "uibase/u_stringlist.h"
+#include "uibase/data/n_custom_message.h"
+#include "uibase/data/u_stringlist.h"
 
 TEST(CodeAndName, AreTakenWhenTheyFit)
 {

@@ -3,7 +3,7 @@
 #include "platform/ui/lifecycle.h"
 #include "templates/templates.h"
 #include "tests/company.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "uibase/uibase.h"
 
 namespace

@@ -3,7 +3,7 @@
 #include "platform/ui/lifecycle.h"
 #include "templates/templates.h"
 #include "tests/user.h"
-#include "uibase/u_tb.h"
+#include "uibase/chrome/u_tb.h"
 #include "uibase/uibase.h"
 
 #include <QMenu>

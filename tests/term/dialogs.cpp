@@ -1,7 +1,7 @@
 #include "platform/ui/lifecycle.h"
 #include "term/term.h"
 #include "tests/user.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 #include "uipublic/controls.h"
 
 namespace

@@ -2,7 +2,7 @@
 
 #include "platform/ui/lifecycle.h"
 #include "tests/user.h"
-#include "uibase/n_custom_message.h"
+#include "uibase/data/n_custom_message.h"
 
 namespace
 {

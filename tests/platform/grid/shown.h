@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/grid.h"
+#include "platform/gridview/grid.h"
 #include "platform/ui/lifecycle.h"
 #include "tests/user.h"
 

@@ -1,0 +1,117 @@
+// gallery [PAGE]: every control and every grid, to be used by hand on a copy of the demo company.
+// gallery --pictures FOLDER: writes a picture of each grid definition instead.
+#include "gallery/pages.h"
+
+#include "business/business.h"
+#include "depot/depot.h"
+#include "invoicing/invoicing.h"
+#include "masterfile/masterfile.h"
+#include "querybook/querybook.h"
+#include "syskit/syskit.h"
+#include "templates/templates.h"
+#include "term/term.h"
+#include "uibase/chrome/u_stb.h"
+#include "uibase/uibase.h"
+#include "vantor_menu/menus.h"
+
+#include "platform/system/files.h"
+#include "platform/ui/application.h"
+#include "platform/ui/frame.h"
+#include "platform/ui/menu.h"
+#include "platform/ui/messagebox.h"
+#include "platform/value/clock.h"
+#include "services/globals.h"
+#include "services/messages.h"
+
+#include <QApplication>
+#include <QTemporaryDir>
+
+namespace
+{
+const struct {
+    const char *name, *text;
+    Window *(*make)();
+} pages[] = {
+    {"look", "控件一览", makelook},
+    {"document", "单据", makedocument},
+    {"controls", "查询条件和对话框", makecontrols},
+    {"workbench", "工具栏和树", makeworkbench},
+    {"definitions", "表格", makedefinitions},
+};
+
+class Command : public MenuItem
+{
+public:
+    Command(const QString &text, std::function<void()> run) : MenuItem({.text = text}), run_(std::move(run)) { }
+    int clicked() override { return run_(), 0; }
+
+private:
+    std::function<void()> run_;
+};
+
+class Main : public Frame
+{
+public:
+    Main() : Frame({.title = "外观", .width = 5900, .height = 3000, .maximized = true})
+    {
+        uo_statusbar.ii_itemcount = 4;
+        setstatusbar(&uo_statusbar);
+        menu.additem(&shown);
+        for (const auto &page : pages)
+            shown.additem(new Command(page.text, [&page] { opensheet(page.name); }));
+        menu.additem(&windows);
+        windows.additem(new Command("层叠", [this] { cascade(); }));
+        windows.additem(new Command("平铺", [this] { tile(); }));
+        windows.additem(new MenuItem({.text = "-"}));
+        windows.additem(new MenuItem({.text = "停用", .enabled = false}));
+        windows.additem(new Command("提问", [] { messagebox("提示:", "数据是否需要保存?", Question, YesNoCancel); }));
+        showmenu(menu, *menubar());
+    }
+
+private:
+    u_stb uo_statusbar{this};
+    Menu menu;
+    MenuItem shown{{.text = "页面(&P)"}}, windows{{.text = "窗口(&W)"}};
+};
+
+class Program : public Application
+{
+public:
+    int open(const QString &page) override
+    {
+        for (const auto &load : {registeruibase, registertemplates, registersyskit, registermasterfile, registerterm,
+                                 registerbusiness, registerdepot, registerinvoicing, registerquerybook, registermenus})
+            load();
+        registerclass<Main>("main");
+        for (const auto &each : pages)
+            registerclass(each.name, each.make);
+
+        setclock(QDateTime(QDate(2004, 3, 10), QTime(8, 30)));
+        gnv_logininf.of_setworkdate(today());
+        const QString company = folder.filePath("company.vtd");
+        copyfile(gnv_app.is_apppath() + "/演示套帐.vtd", company);
+        if (sqlca.connect(company) != 0) {
+            f_msgerr(sqlca.sqlerrtext);
+            return quit(false), 0;
+        }
+        if (page == "--pictures") {
+            writedefinitions(QApplication::arguments().value(2, "."));
+            return quit(true), 0;
+        }
+        openwindow("main");
+        opensheet(page);
+        return 0;
+    }
+    int close() override { return sqlca.disconnect(); }
+
+private:
+    QTemporaryDir folder;
+};
+}
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    Program program;
+    return run(program, application.arguments().value(1, "look"));
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+class Window;
+
+// The pages of the gallery, a file each; main.cpp lists them.
+Window *makecontrols();
+Window *makedefinitions();
+Window *makedocument();
+Window *makelook();
+Window *makeworkbench();
+
+void writedefinitions(const QString &folder); // a picture of each grid definition

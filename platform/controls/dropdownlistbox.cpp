@@ -1,0 +1,92 @@
+#include "platform/controls/dropdownlistbox.h"
+
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/theme.h"
+#include "platform/value/units.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QStyledItemDelegate>
+
+namespace
+{
+class Box : public QComboBox
+{
+    // The list is made when somebody first looks at it.
+    void showPopup() override
+    {
+        if (!std::exchange(listed_, true)) {
+            setItemDelegate(new QStyledItemDelegate(this)); // rows as lists have them, not those of a menu
+            view()->installEventFilter(this);
+        }
+        QComboBox::showPopup();
+    }
+
+    // Tab in the open list takes the entry, as Enter does, and goes on.
+    bool eventFilter(QObject *list, QEvent *event) override
+    {
+        const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+        if (key != Qt::Key_Tab && key != Qt::Key_Backtab)
+            return QComboBox::eventFilter(list, event);
+        QKeyEvent enter(QEvent::ShortcutOverride, Qt::Key_Return, {});
+        QCoreApplication::sendEvent(list, &enter);
+        return Lifecycle::movefocus(*Lifecycle::windowof(this), key == Qt::Key_Tab);
+    }
+
+    // Whoever scrolls what lies beside it chooses nothing by that.
+    void wheelEvent(QWheelEvent *event) override
+    {
+        if (hasFocus())
+            QComboBox::wheelEvent(event);
+        else
+            event->ignore();
+    }
+
+    bool listed_ = false;
+};
+}
+
+DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) : Control(owner, design, new Box, 677, 516)
+{
+    setleast(0, theme::lineheight);
+    box()->setMaxVisibleItems(qMax(3, unittoypix(height() - shownheight()) / theme::textheight));
+    box()->addItems(design.items);
+    settext(design.text);
+    connect(box(), &QComboBox::activated, this,
+            [this](int index) { raise([this, index] { return selectionchanged(index + 1); }); });
+}
+
+QComboBox *DropDownListBox::box() const { return static_cast<QComboBox *>(widget()); }
+
+QString DropDownListBox::text() const { return box()->currentText(); }
+
+void DropDownListBox::settext(const QString &text)
+{
+    box()->setCurrentIndex(box()->findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
+}
+
+QString DropDownListBox::text(int entry) const { return box()->itemText(entry - 1); }
+
+int DropDownListBox::totalitems() const { return box()->count(); }
+
+int DropDownListBox::additem(const QString &text)
+{
+    const int shown = box()->currentIndex();
+    box()->addItem(text);
+    box()->setCurrentIndex(shown); // Qt shows the first one by itself
+    return box()->count();
+}
+
+int DropDownListBox::reset()
+{
+    box()->clear();
+    return 1;
+}
+
+int DropDownListBox::selectitem(int entry)
+{
+    if (entry < 0 || entry > box()->count())
+        return -1;
+    box()->setCurrentIndex(entry - 1);
+    return entry;
+}

@@ -1,0 +1,216 @@
+#include "platform/controls/maskedit.h"
+
+#include "platform/value/clock.h"
+#include "platform/value/format.h"
+
+#include <QRegularExpressionValidator>
+#include <QStyle>
+#include <QStyleOption>
+
+namespace
+{
+const int arrowwidth = 16;
+
+class Arrows : public QWidget
+{
+public:
+    explicit Arrows(MaskEdit *edit) : QWidget(edit) { setCursor(Qt::ArrowCursor); }
+
+private:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter painter(this);
+        QStyleOption option;
+        option.initFrom(this);
+        const QRect whole = rect();
+        option.rect = whole.adjusted(0, 1, 0, -height() / 2);
+        style()->drawPrimitive(QStyle::PE_IndicatorArrowUp, &option, &painter, this);
+        option.rect = whole.adjusted(0, height() / 2, 0, -1);
+        style()->drawPrimitive(QStyle::PE_IndicatorArrowDown, &option, &painter, this);
+    }
+    void mousePressEvent(QMouseEvent *event) override
+    {
+        auto *edit = static_cast<MaskEdit *>(parentWidget());
+        edit->setFocus(Qt::OtherFocusReason);
+        if (!edit->isReadOnly())
+            edit->step(event->position().y() < height() / 2.0 ? 1 : -1);
+    }
+};
+}
+
+MaskEdit::MaskEdit(QWidget *parent) : QLineEdit(parent) { }
+
+void MaskEdit::setmask(const QString &mask)
+{
+    clear();
+    mask_ = mask;
+    parts_.clear();
+    setInputMask({});
+    setValidator(nullptr);
+    readmoment();
+    if (parts_.isEmpty())
+        readnumber();
+}
+
+// Letters of a date become digits to type, all else stands as it is.
+void MaskEdit::readmoment()
+{
+    static const QString letters = "ymdhs";
+    QString typed, form;
+    int place = 0;
+    for (int i = 0; i < mask_.size();) {
+        const QChar letter = mask_[i].toLower();
+        int end = i + 1;
+        while (end < mask_.size() && mask_[end].toLower() == letter)
+            ++end;
+        if (!letters.contains(letter)) {
+            form += mask_[i++];
+            typed += '\\' + form.back();
+            ++place;
+            continue;
+        }
+        const int length = qMax(2, end - i);
+        const bool minute = letter == 'm' && !parts_.isEmpty() && parts_.last().kind == 'h';
+        parts_.append({minute ? QChar('n') : letter, place, length});
+        typed += QString(length, '0');
+        form += QString(length, letter);
+        place += length;
+        i = end;
+    }
+    if (parts_.isEmpty())
+        return;
+    mask_ = form;
+    setInputMask(typed + ";_");
+}
+
+void MaskEdit::readnumber()
+{
+    const qsizetype point = mask_.indexOf('.');
+    const auto digits = [this](qsizetype from, qsizetype to) {
+        return std::count_if(mask_.begin() + from, mask_.begin() + to, [](QChar c) { return c == '0' || c == '#'; });
+    };
+    const qsizetype whole = digits(0, point < 0 ? mask_.size() : point);
+    const qsizetype places = point < 0 ? 0 : digits(point, mask_.size());
+    if (whole + places == 0)
+        return;
+    const QString fraction = places ? QString("(\\.\\d{0,%1})?").arg(places) : QString();
+    setValidator(new QRegularExpressionValidator(
+        QRegularExpression(QString("-?\\d{0,%1}").arg(qMax<qsizetype>(1, whole)) + fraction), this));
+}
+
+Value MaskEdit::value() const
+{
+    if (!parts_.isEmpty())
+        return moment();
+    const QString typed = text().trimmed();
+    return typed.isEmpty() ? Value() : string(typed, mask_);
+}
+
+Value MaskEdit::moment() const
+{
+    QHash<QChar, int> numbers;
+    for (const Part &part : parts_) {
+        bool isnumber = false;
+        const int number = displayText().mid(part.begin, part.length).remove('_').toInt(&isnumber);
+        if (!isnumber)
+            return {};
+        numbers[part.kind] = part.kind == 'y' && number < 100 ? 2000 + number : number;
+    }
+    const QDate date(numbers['y'], numbers.value('m', 1), numbers.value('d', 1));
+    const QTime time(numbers.value('h'), numbers.value('n'), numbers.value('s'));
+    if (!numbers.contains('h'))
+        return date;
+    return numbers.contains('d') ? Value(QDateTime(date, time)) : Value(time);
+}
+
+void MaskEdit::setvalue(const Value &value) { setText(string(value, mask_).text()); }
+
+void MaskEdit::tidy()
+{
+    const Value typed = value();
+    const QString form = string(typed, mask_).text();
+    if (form != text() && (parts_.isEmpty() || !typed.isnull()))
+        setText(form);
+}
+
+const MaskEdit::Part &MaskEdit::partatcaret() const
+{
+    for (const Part &part : parts_)
+        if (cursorPosition() <= part.begin + part.length)
+            return part;
+    return parts_.last();
+}
+
+void MaskEdit::step(int by)
+{
+    const Value old = value();
+    if (parts_.isEmpty()) {
+        setvalue(old.number() + by);
+        selectAll();
+    } else {
+        const Part part = partatcaret();
+        QDateTime moment = old.isnull() ? now() : old.datetime();
+        if (!old.isnull())
+            moment = part.kind == 'y' ? moment.addYears(by)
+                : part.kind == 'm'    ? moment.addMonths(by)
+                : part.kind == 'd'    ? moment.addDays(by)
+                                      : moment.addSecs(by *
+                                                       (part.kind == 'h'       ? 3600
+                                                            : part.kind == 'n' ? 60
+                                                                               : 1));
+        setvalue(moment);
+        setSelection(part.begin, part.length);
+    }
+    emit stepped();
+}
+
+void MaskEdit::setspin(bool on)
+{
+    if (on == spin())
+        return;
+    delete arrows_;
+    arrows_ = on ? new Arrows(this) : nullptr;
+    setTextMargins(0, 0, on ? arrowwidth : 0, 0);
+    placearrows();
+}
+
+void MaskEdit::placearrows()
+{
+    if (!arrows_)
+        return;
+    arrows_->setGeometry(width() - arrowwidth - 2, 1, arrowwidth, height() - 2);
+    arrows_->show();
+}
+
+void MaskEdit::resizeEvent(QResizeEvent *event)
+{
+    QLineEdit::resizeEvent(event);
+    placearrows();
+}
+
+// Behind the last digit of a date nothing could be typed.
+void MaskEdit::leaveend(int place)
+{
+    if (!parts_.isEmpty() && !hasSelectedText() && cursorPosition() >= parts_.last().begin + parts_.last().length)
+        setCursorPosition(place);
+}
+
+void MaskEdit::focusInEvent(QFocusEvent *event)
+{
+    QLineEdit::focusInEvent(event);
+    leaveend(0);
+}
+
+void MaskEdit::mousePressEvent(QMouseEvent *event)
+{
+    QLineEdit::mousePressEvent(event);
+    leaveend(parts_.isEmpty() ? 0 : parts_.last().begin);
+}
+
+void MaskEdit::keyPressEvent(QKeyEvent *event)
+{
+    const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
+    if (spin() && vertical && !isReadOnly())
+        return step(event->key() == Qt::Key_Up ? 1 : -1);
+    QLineEdit::keyPressEvent(event);
+}

@@ -1,0 +1,203 @@
+#include "platform/gridview/celleditor.h"
+
+#include "platform/gridview/gridarea.h"
+#include "platform/ui/application.h"
+#include "platform/ui/colour.h"
+#include "platform/value/convert.h"
+
+#include <QInputMethod>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+CellEditor::CellEditor(Grid &grid, GridArea &area) : MaskEdit(area.viewport()), grid_(grid), area_(area)
+{
+    setFrame(false);
+    setAutoFillBackground(true);
+    setBackgroundRole(QPalette::Base);
+    setContextMenuPolicy(Qt::NoContextMenu);
+    setFocusPolicy(Qt::ClickFocus);
+    hideaway();
+    connect(this, &QLineEdit::textEdited, this, &CellEditor::edited);
+    connect(this, &MaskEdit::stepped, this, [this] {
+        const QString stored = totext(value());
+        callevent([&] { return grid_.pickvalue(stored); });
+    });
+}
+
+void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell)
+{
+    const qint64 record = grid_.getrowidfromrow(grid_.getrow());
+    const bool another = record != record_ || place.object->id != column_;
+    record_ = record;
+    column_ = place.object->id;
+    dress(place);
+    if (another) {
+        known_.clear();
+        composed_.clear();
+        setText({});
+    }
+    refresh();
+    setFont(sheet.font(place));
+    stand(place, sheet, cell);
+    if (another)
+        selectAll();
+}
+
+// Never hidden, since menu bars and sheets give the focus back to where it was.
+void CellEditor::hideaway() { move(-10000, y()); }
+
+void CellEditor::leave()
+{
+    record_ = 0;
+    hideaway();
+}
+
+void CellEditor::refresh()
+{
+    const QString text = grid_.gettext();
+    if (!record_ || text == known_)
+        return;
+    known_ = text;
+    if (mask().isEmpty())
+        setText(text);
+    else
+        setvalue(text);
+    if (!grid_.ispending())
+        selectAll(); // stored, picked or given up: the next letter begins anew
+}
+
+// What the style of the column asks for.
+void CellEditor::dress(const GridSheet::Place &place)
+{
+    const GridObject &column = *place.object;
+    const QString mask = column.text(Prop::EditStyle) == "editmask"_L1 ? column.text(Prop::EditMaskMask) : QString();
+    if (mask != askedmask_) {
+        setmask(askedmask_ = mask);
+        known_.clear();
+    }
+    setspin(column.is(Prop::EditMaskSpin));
+    const QColor ink = textcolour(grid_.property(column, Prop::Color, grid_.getrow()).whole());
+    if (palette().color(QPalette::Text) != ink) {
+        QPalette colours = palette();
+        colours.setColor(QPalette::Text, ink);
+        setPalette(colours);
+    }
+    setReadOnly(!grid_.istypable(grid_.getrow(), column.id));
+    setEchoMode(column.is(Prop::EditPassword) ? Password : Normal);
+    setAlignment(place.alignment == 1 ? Qt::AlignRight : place.alignment == 2 ? Qt::AlignHCenter : Qt::AlignLeft);
+    // So that input methods begin with digits where only those fit.
+    setInputMethodHints(column.text(Prop::EditStyle) == "dddw"_L1 ? Qt::ImhNone
+                            : column.coltype.isnumeric()          ? Qt::ImhFormattedNumbersOnly
+                            : column.coltype.ismoment()           ? Qt::ImhDate
+                                                                  : Qt::ImhNone);
+}
+
+// Where GridSheet paints the text, a line edit has to be told with margins: it adds
+// two pixels left and right, and two more behind a text that stands right.
+void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell)
+{
+    const int frame = place.boxed ? 2 : 1; // drawn by the grid, around a form's fields with round corners
+    const int behind = place.hasarrow ? GridSheet::arrowwidth : frame;
+    const QRect text = sheet.textrect(place);
+    const int gap = GridSheet::paddingof(text, fontMetrics().horizontalAdvance(this->text()));
+    const int cut = behind - (place.rect.right() - text.right()); // of the text's part, at its right
+    const QMargins margins = place.alignment == 1 ? QMargins(0, 0, gap - cut - 4, 0)
+        : place.alignment == 2                    ? QMargins(-2, 0, -2, 0)
+                                                  : QMargins(gap - frame - 2, 0, -2, 0);
+    if (margins != textMargins())
+        setTextMargins(margins);
+    setGeometry(cell.adjusted(frame, frame, -behind, -frame));
+}
+
+void CellEditor::edited()
+{
+    const QString text = typed();
+    if (!composed_.isEmpty() || text == known_)
+        return;
+    known_ = text;
+    callevent([&] { return grid_.edittext(text), 0; });
+}
+
+// A text being composed is no edit, though Qt takes away at once what was selected.
+void CellEditor::inputMethodEvent(QInputMethodEvent *event)
+{
+    composed_ = event->preeditString();
+    MaskEdit::inputMethodEvent(event);
+    edited();
+}
+
+void CellEditor::finishcomposing()
+{
+    if (!composed_.isEmpty())
+        QGuiApplication::inputMethod()->commit();
+    if (composed_.isEmpty())
+        return;
+    QInputMethodEvent event; // not every input method answers
+    event.setCommitString(composed_);
+    QCoreApplication::sendEvent(this, &event);
+    QGuiApplication::inputMethod()->reset();
+}
+
+// What the user has made of the text. Pasted lines become one.
+QString CellEditor::typed()
+{
+    static const QRegularExpression breaks("[\\r\\n\\t]"), digits("\\d");
+    if (text().contains(breaks))
+        setText(text().simplified());
+    const bool isblankdate = !inputMask().isEmpty() && !text().contains(digits);
+    return isblankdate ? QString() : text();
+}
+
+bool CellEditor::event(QEvent *event)
+{
+    if (event->type() == QEvent::FocusAboutToChange)
+        finishcomposing();
+    if (event->type() == QEvent::KeyPress && area_.keypressed(static_cast<QKeyEvent *>(event)))
+        return true;
+    return MaskEdit::event(event);
+}
+
+void CellEditor::mousePressEvent(QMouseEvent *event)
+{
+    const int column = column_;
+    const qint64 record = record_;
+    if (!area_.mousepressed(event, mapToParent(event->position().toPoint())) && isshown() && record == record_ &&
+        column == column_ && event->button() == Qt::LeftButton)
+        MaskEdit::mousePressEvent(event);
+}
+
+void CellEditor::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    if (!area_.mousepressed(event, mapToParent(event->position().toPoint())) && isshown())
+        MaskEdit::mouseDoubleClickEvent(event);
+}
+
+void CellEditor::mouseMoveEvent(QMouseEvent *event)
+{
+    if (!area_.mousemoved(mapToParent(event->position().toPoint())))
+        MaskEdit::mouseMoveEvent(event);
+}
+
+void CellEditor::mouseReleaseEvent(QMouseEvent *event)
+{
+    if (!area_.mousereleased(event, mapToParent(event->position().toPoint())))
+        MaskEdit::mouseReleaseEvent(event);
+}
+
+// Qt forgets what was selected when the focus goes, and a new sheet gives and takes it
+// several times.
+void CellEditor::focusInEvent(QFocusEvent *event)
+{
+    MaskEdit::focusInEvent(event);
+    if (!isshown())
+        area_.focuscame();
+    if (event->reason() == Qt::OtherFocusReason && !grid_.ispending())
+        selectAll();
+}
+
+void CellEditor::focusOutEvent(QFocusEvent *event)
+{
+    MaskEdit::focusOutEvent(event);
+    area_.focusleft(event->reason());
+}

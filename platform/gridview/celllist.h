@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/gridview/gridsheet.h"
+
+#include <QAbstractScrollArea>
+#include <QDate>
+
+class Grid;
+
+// Puts a window below a cell, or above it where the screen ends, and never beyond
+// an edge. Such a window takes neither focus nor keys from the cell.
+void placebelow(QWidget &window, const QRect &cell, QSize size); // all in pixels of the screen
+
+// The open list of the current cell: the rows of its child or its fixed values.
+class CellList : public QAbstractScrollArea
+{
+public:
+    explicit CellList(Grid &grid, QWidget *parent);
+    ~CellList() override;
+
+    void open(const QRect &cell); // or shows it anew after a change
+
+private:
+    const GridCore &source(); // what the list shows
+    int rowat(QPoint at) const;
+
+    void paintEvent(QPaintEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void leaveEvent(QEvent *event) override;
+    void scrollContentsBy(int dx, int dy) override;
+
+    Grid &grid_;
+    GridCore values_; // the fixed ones, as rows
+    const GridCore *shown_ = nullptr;
+    std::unique_ptr<GridSheet> sheet_;
+    int hovered_ = 0;
+};
+
+// The calendar of a date cell: one month, with the days around it.
+class CellCalendar : public QWidget
+{
+public:
+    explicit CellCalendar(Grid &grid, QWidget *parent);
+
+    void open(const QRect &cell);
+    GridCore::Key keypressed(int code); // as GridCore::listkey()
+
+private:
+    void moveto(QDate date);
+    void pick(QDate date);
+    QDate firstday() const; // in the top left corner
+    QRect placeof(int week, int weekday) const;
+
+    void paintEvent(QPaintEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
+
+    Grid &grid_;
+    QDate date_;
+    bool moved_ = false; // by keys; only then Enter and Tab pick
+};

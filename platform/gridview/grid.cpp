@@ -1,0 +1,161 @@
+#include "platform/gridview/grid.h"
+
+#include "platform/gridview/celleditor.h"
+#include "platform/gridview/gridarea.h"
+#include "platform/ui/messagebox.h"
+#include "platform/value/convert.h"
+#include "platform/value/units.h"
+
+using namespace Qt::StringLiterals;
+
+Grid::Grid(ControlOwner *owner, const Design &design) :
+    Control(owner, design, new GridArea(*this), 1280, 800), hscrollbar_(design.hscrollbar),
+    vscrollbar_(design.vscrollbar)
+{
+    setborder(design.border == Design::OfClass ? 2 : design.border);
+    area()->begin();
+}
+
+Grid::~Grid() { delete area(); } // while the rows that it shows are still there
+
+GridArea *Grid::area() const { return static_cast<GridArea *>(widget()); }
+
+QString Grid::modify(const QString &statements)
+{
+    const QString error = GridCore::modify(statements);
+    if (area() && statements.contains("horizontalscrollposition"_L1, Qt::CaseInsensitive))
+        area()->scrolltox(unittoxpix(whole(definition().setting(u"horizontalscrollposition"_s))));
+    return error;
+}
+
+// --- the editor -----------------------------------------------------------------
+
+int Grid::position() const
+{
+    const CellEditor *editor = area() ? area()->editor() : nullptr;
+    return editor ? editor->cursorPosition() + 1 : 1;
+}
+
+// Where nothing can be typed the whole text counts as selected, as on entering a cell.
+int Grid::selectedlength() const
+{
+    const CellEditor *editor = area() ? area()->editor() : nullptr;
+    return int(editor ? editor->selectedText().size() : gettext().size());
+}
+
+int Grid::selecttext(int start, int length)
+{
+    CellEditor *editor = area() ? area()->editor() : nullptr;
+    if (!editor)
+        return 0;
+    const int size = int(editor->text().size()), from = std::clamp(start - 1, 0, size);
+    editor->setSelection(from, std::clamp(length, 0, size - from));
+    if (length <= 0)
+        editor->setCursorPosition(from);
+    return int(editor->selectedText().size());
+}
+
+// --- switches -------------------------------------------------------------------
+
+int Grid::setredraw(bool on)
+{
+    if (!area())
+        return -1;
+    area()->setUpdatesEnabled(on);
+    if (on)
+        area()->textschanged();
+    return 1;
+}
+
+int Grid::drag()
+{
+    if (!area())
+        return -1;
+    area()->drag();
+    return 1;
+}
+
+void Grid::sethscrollbar(bool on)
+{
+    hscrollbar_ = on;
+    layoutchanged();
+}
+
+void Grid::setvscrollbar(bool on)
+{
+    vscrollbar_ = on;
+    layoutchanged();
+}
+
+void Grid::setborder(int border)
+{
+    Control::setborder(border);
+    if (area())
+        area()->setFrameShape(border ? QFrame::StyledPanel : QFrame::NoFrame);
+}
+
+// --- keys ------------------------------------------------------------------------
+
+// An open list keeps its keys for itself.
+int Grid::askkeydown(int key, int flags)
+{
+    const Key left = area()->popupkey(key);
+    if (left != Key::ForGrid)
+        return left == Key::Used;
+    return raise(
+        "keydown", [&] { return keydown(key, flags); }, key);
+}
+
+// --- what GridCore tells ----------------------------------------------------------
+
+void Grid::layoutchanged()
+{
+    if (area())
+        area()->layoutchanged();
+}
+
+void Grid::rowschanged()
+{
+    if (area())
+        area()->textschanged();
+}
+
+void Grid::cellchanged(int)
+{
+    if (area())
+        area()->textschanged();
+}
+
+void Grid::currentchanged()
+{
+    if (area())
+        area()->currentchanged();
+}
+
+void Grid::editorchanged()
+{
+    if (area())
+        area()->editorchanged();
+}
+
+void Grid::showtext(const QString &text) { messagebox("提示:", text, Exclamation); }
+
+QString Grid::viewproperty(const QString &path) const
+{
+    if (!area())
+        return {};
+    const GridSheet &sheet = area()->sheet();
+    const auto units = [](int pixels) { return QString::number(ypixtounit(pixels)); };
+    if (path == "grid.firstrowonpage"_L1)
+        return QString::number(area()->firstrow());
+    if (path == "grid.lastrowonpage"_L1)
+        return QString::number(area()->lastrow());
+    if (path == "grid.horizontalscrollposition"_L1)
+        return QString::number(xpixtounit(area()->scrolledx()));
+    // Rows are at least as high as a line of text needs, whatever the definition says.
+    if (path == "grid.header.height"_L1 && sheet.isgridstyle())
+        return units(sheet.height(GridSheet::Header));
+    if (path == "grid.detail.height"_L1 && sheet.isgridstyle())
+        return units(sheet.height(GridSheet::Detail));
+    return {};
+}

@@ -1,0 +1,306 @@
+#include "platform/gridview/gridarea.h"
+
+#include "platform/gridview/celleditor.h"
+#include "platform/gridview/celllist.h"
+#include "platform/ui/application.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/value/units.h"
+
+#include <QApplication>
+#include <QStyleOptionFrame>
+
+GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
+{
+    editor_ = new CellEditor(grid, *this);
+    setAttribute(Qt::WA_InputMethodEnabled, false);
+    verticalScrollBar()->setSingleStep(1);
+    horizontalScrollBar()->setSingleStep(30);
+}
+
+GridArea::~GridArea()
+{
+    disconnect(qApp, nullptr, this, nullptr); // the editor gives up the focus when it goes, last of all
+    begun_ = false;
+    enddrag();
+}
+
+void GridArea::begin()
+{
+    begun_ = true;
+    sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
+    grid_.watchmouse(editor_);
+    // Where the focus goes elsewhere while a dialog is in front, no event tells this grid.
+    connect(qApp, &QApplication::focusChanged, this, [this] {
+        if (isVisible() && !hasfocus())
+            changed();
+    });
+    layoutchanged();
+}
+
+// --- what the grid tells ----------------------------------------------------------
+
+void GridArea::changed()
+{
+    settled_ = false;
+    if (std::exchange(asked_, true))
+        return;
+    QCoreApplication::postEvent(this, new QEvent(QEvent::LayoutRequest));
+}
+
+void GridArea::layoutchanged()
+{
+    sheet_.reset();
+    changed();
+}
+
+void GridArea::textschanged()
+{
+    stale_ = true; // forgotten before they are painted anew, since asking for one may lead here
+    changed();
+}
+
+void GridArea::currentchanged()
+{
+    changed();
+    if (!begun_)
+        return;
+    setranges();
+    showcurrent();
+    settle();
+}
+
+void GridArea::editorchanged()
+{
+    if (begun_)
+        editor_->refresh();
+    changed();
+}
+
+void GridArea::settle()
+{
+    if (!begun_ || std::exchange(settled_, true))
+        return;
+    setranges();
+    placeeditor();
+    showpopups();
+}
+
+// --- geometry ---------------------------------------------------------------------
+
+int GridArea::bodytop() const { return sheet_.height(GridSheet::Header); }
+
+int GridArea::bodybottom() const
+{
+    return viewport()->height() - sheet_.height(GridSheet::Summary) - sheet_.height(GridSheet::Footer);
+}
+
+int GridArea::rowheight() const { return std::max(1, sheet_.height(GridSheet::Detail)); }
+
+// In grid style the bar counts rows, so that the first one always lies below the
+// headings; a form moves by pixels.
+int GridArea::rowtop(int row) const
+{
+    const int scrolled = verticalScrollBar()->value() * (sheet_.isgridstyle() ? rowheight() : 1);
+    return bodytop() + (row - 1) * rowheight() - scrolled;
+}
+
+int GridArea::firstrow() const
+{
+    const int scrolled = verticalScrollBar()->value() / (sheet_.isgridstyle() ? 1 : rowheight());
+    return std::min(scrolled + 1, grid_.rowcount());
+}
+
+int GridArea::lastrow() const
+{
+    const int whole = (bodybottom() - rowtop(firstrow())) / rowheight();
+    return std::min(firstrow() + std::max(1, whole) - 1, grid_.rowcount());
+}
+
+int GridArea::scrolledx() const { return horizontalScrollBar()->value(); }
+
+void GridArea::scrolltox(int pixels)
+{
+    setranges();
+    horizontalScrollBar()->setValue(pixels);
+}
+
+QRect GridArea::cellrect(int row, const GridSheet::Place &place) const
+{
+    return place.rect.translated(-scrolledx(), rowtop(row));
+}
+
+void GridArea::setranges()
+{
+    const int body = std::max(0, bodybottom() - bodytop()), rows = grid_.rowcount();
+    const int page = sheet_.isgridstyle() ? std::max(1, body / rowheight()) : body;
+    const int whole = sheet_.isgridstyle() ? rows : rows * rowheight();
+    setVerticalScrollBarPolicy(grid_.vscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    setHorizontalScrollBarPolicy(grid_.hscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    verticalScrollBar()->setPageStep(page);
+    verticalScrollBar()->setRange(0, std::max(0, whole - page));
+    horizontalScrollBar()->setPageStep(viewport()->width());
+    horizontalScrollBar()->setRange(0, std::max(0, sheet_.width() - viewport()->width()));
+}
+
+// Scrolls no further than it takes to see the current cell.
+void GridArea::showcurrent()
+{
+    const int row = grid_.getrow();
+    if (!row)
+        return;
+    const int top = rowtop(row), bottom = top + rowheight(), step = sheet_.isgridstyle() ? rowheight() : 1;
+    QScrollBar &down = *verticalScrollBar();
+    if (top < bodytop())
+        down.setValue(down.value() - (bodytop() - top + step - 1) / step);
+    else if (bottom > bodybottom())
+        down.setValue(down.value() + std::min((bottom - bodybottom() + step - 1) / step, (top - bodytop()) / step));
+
+    const GridSheet::Place *place = sheet_.placeof(grid_.getcolumn());
+    if (!place)
+        return;
+    QScrollBar &across = *horizontalScrollBar();
+    if (place->rect.right() + 2 > across.value() + viewport()->width())
+        across.setValue(place->rect.right() + 2 - viewport()->width());
+    if (place->rect.left() - 1 < across.value())
+        across.setValue(place->rect.left() - 1);
+}
+
+bool GridArea::hasfocus() const
+{
+    const QWidget *focus = QApplication::focusWidget();
+    return focus && (focus == this || isAncestorOf(focus));
+}
+
+// Also while another window is in front, such as a box that is about the current cell.
+bool GridArea::keepsfocus() const
+{
+    const QWidget *focus = window()->focusWidget();
+    return focus && (focus == this || isAncestorOf(focus));
+}
+
+// --- the current cell ---------------------------------------------------------------
+
+CellEditor *GridArea::editor() const
+{
+    const_cast<GridArea *>(this)->settle();
+    return editor_->isshown() ? editor_ : nullptr;
+}
+
+void GridArea::placeeditor()
+{
+    const int row = grid_.getrow(), column = grid_.getcolumn();
+    const GridSheet::Place *place = row && column ? sheet_.placeof(column) : nullptr;
+    const bool wanted = place && (keepsfocus() || grid_.ispending()) && grid_.canenter(row, column);
+    const bool reads = wanted && !grid_.iseditable(row, column) && !place->ticked; // and copies
+    if (!wanted || !(reads || grid_.istypable(row, column))) {
+        if (window()->focusWidget() == editor_) // also while another window is in front
+            setFocus();                         // a hidden line would hand the focus to the next control
+        editor_->leave();
+        return;
+    }
+    const QRect cell = cellrect(row, *place);
+    editor_->show(*place, sheet_, cell);
+    // It would lie over the headings or the totals.
+    const bool cut = cell.top() < bodytop() || (cell.top() > bodytop() && cell.bottom() > bodybottom());
+    if (sheet_.isgridstyle() && cut)
+        editor_->hideaway();
+    if (QApplication::focusWidget() == this)
+        editor_->setFocus();
+}
+
+void GridArea::focuscame()
+{
+    changed();
+    settle();
+}
+
+void GridArea::focusleft(Qt::FocusReason reason)
+{
+    if (!begun_ || reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason)
+        return;
+    if (hasfocus())
+        return changed();
+    closepopup();
+    changed();
+    if (grid_.iscommitting())
+        return;
+    // Not in the middle of a change of focus, because handlers may show boxes. Such a
+    // box, or another program, has the focus for a while only; that ends no edit.
+    post(&grid_, [this] {
+        const QWidget *focus = QApplication::focusWidget();
+        const Window *window = Lifecycle::windowof(focus);
+        if (!hasfocus() && window && focus->window() == window->widget()->window())
+            grid_.leaveeditor();
+        changed();
+    });
+}
+
+void GridArea::focusInEvent(QFocusEvent *event)
+{
+    QAbstractScrollArea::focusInEvent(event);
+    focuscame();
+}
+
+void GridArea::focusOutEvent(QFocusEvent *event)
+{
+    QAbstractScrollArea::focusOutEvent(event);
+    focusleft(event->reason());
+}
+
+// The same with and without the focus; the current cell tells where it is.
+void GridArea::initStyleOption(QStyleOptionFrame *option) const
+{
+    QAbstractScrollArea::initStyleOption(option);
+    option->state.setFlag(QStyle::State_HasFocus, false);
+}
+
+// --- events of Qt -------------------------------------------------------------------
+
+bool GridArea::event(QEvent *event)
+{
+    if (event->type() == QEvent::LayoutRequest) {
+        asked_ = false;
+        settle();
+        if (begun_ && isVisible() && updatesEnabled())
+            prepare();        // only now, since a load changes the current row before it is through
+        viewport()->update(); // not before, or the frame stays behind where the editor leaves
+        return true;
+    }
+    if (event->type() == QEvent::KeyPress) {
+        auto *key = static_cast<QKeyEvent *>(event);
+        // What its editor has left is for the window.
+        if (begun_ && QApplication::focusWidget() == this && keypressed(key))
+            return true;
+        key->ignore();
+        return true;
+    }
+    return QAbstractScrollArea::event(event);
+}
+
+void GridArea::resizeEvent(QResizeEvent *)
+{
+    changed();
+    if (!begun_)
+        return;
+    sheet_.setheight(viewport()->height());
+    setranges();
+}
+
+void GridArea::hideEvent(QHideEvent *event)
+{
+    QAbstractScrollArea::hideEvent(event);
+    closepopup();
+    enddrag();
+}
+
+void GridArea::scrollContentsBy(int dx, int dy)
+{
+    changed();
+    viewport()->update();
+    if (!begun_)
+        return;
+    if (dx)
+        grid_.raise("scrollhorizontal", [this] { return grid_.scrollhorizontal(xpixtounit(scrolledx()), 1); });
+    if (dy)
+        grid_.raise("scrollvertical", [this] { return grid_.scrollvertical(ypixtounit(bodytop() - rowtop(1))); });
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "platform/gridview/grid.h"
+#include "platform/gridview/gridsheet.h"
+
+#include <QAbstractScrollArea>
+#include <QElapsedTimer>
+
+class CellCalendar;
+class CellEditor;
+class CellList;
+
+// The Qt widget of a grid: scrolls, paints, and turns keys and the mouse into what
+// GridCore knows. What changes in the grid is noted at once and settled before the
+// next painting; only the current cell moves immediately, since handlers ask for
+// its editor.
+class GridArea : public QAbstractScrollArea
+{
+public:
+    explicit GridArea(Grid &grid);
+    ~GridArea() override;
+
+    void begin(); // the grid stands; before that nothing asks it
+
+    void layoutchanged();
+    void textschanged(); // or other rows
+    void currentchanged();
+    void editorchanged();
+    void settle(); // scroll bars, editor and list fit the grid again
+
+    const GridSheet &sheet() const { return sheet_; }
+    int firstrow() const;
+    int lastrow() const;   // the last one that is seen whole
+    int scrolledx() const; // pixels
+    void scrolltox(int pixels);
+    CellEditor *editor() const; // null while the current cell is not typed into
+
+    // Keys, first those of an open list or calendar. True when nothing is left of it.
+    GridCore::Key popupkey(int code);
+    bool keypressed(QKeyEvent *event);
+    // The mouse on the grid, wherever the event arrived. True when it is used up.
+    bool mousepressed(QMouseEvent *event, QPoint at);
+    bool mousemoved(QPoint at);
+    bool mousereleased(QMouseEvent *event, QPoint at);
+    void drag() { drag_ = Drag::Asked; }
+    void focuscame();
+    void focusleft(Qt::FocusReason reason);
+
+private:
+    struct Spot { // what lies under a point
+        GridSheet::Band band = GridSheet::Detail;
+        int row = 0;
+        const GridSheet::Place *place = nullptr;
+    };
+    Spot spotat(QPoint at) const;
+    const GridSheet::Place *edgeat(QPoint at) const; // the heading whose right edge is there
+    int raisemouse(const char *name, int (Grid::*event)(int, int, int, const Item &), QPoint at, const Spot &spot);
+
+    int bodytop() const;
+    int bodybottom() const;
+    int rowheight() const;
+    int rowtop(int row) const;
+    QRect cellrect(int row, const GridSheet::Place &place) const;
+    bool hasfocus() const;
+    bool keepsfocus() const;
+
+    void prepare(); // what the rows seen show
+    void setranges();
+    void showcurrent();
+    void placeeditor();
+    void showpopups();
+    void openpopup();
+    void closepopup();
+    bool openedat(QPoint at, bool washere, bool doubled); // by a press there
+    bool gotorow(int row);                                // the nearest that exists
+    bool selectrefused();                                 // a text that was to be stored and stays
+    void searchlist(const QString &typed);
+    void resizecolumn(int width);
+    void drop(QPoint global);
+    void enddrag();
+    void changed(); // something; settle() follows soon
+
+    void initStyleOption(QStyleOptionFrame *option) const override;
+    bool event(QEvent *event) override;
+    bool eventFilter(QObject *object, QEvent *event) override; // while a list or calendar is open
+    bool viewportEvent(QEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void paintband(QPainter &painter, GridSheet::Band band, int y);
+    void paintrows(QPainter &painter, const QRect &part);
+    void paintcurrent(QPainter &painter);
+    void resizeEvent(QResizeEvent *event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void wheelEvent(QWheelEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+
+    Grid &grid_;
+    GridSheet sheet_;
+    CellEditor *editor_;
+    CellList *list_ = nullptr; // made when first opened
+    CellCalendar *calendar_ = nullptr;
+    bool begun_ = false;
+    bool settled_ = false, asked_ = false; // settle() has to run; Qt has been asked to call it
+    bool stale_ = false;                   // texts have changed since they were painted
+
+    qint64 pressedrecord_ = 0; // and the object on it, until the left button is released
+    QString pressedname_;
+    enum class Drag : quint8 { None, Asked, Moving } drag_ = Drag::None;
+    QPoint pressedat_;
+    QString sized_; // the object whose width follows the mouse
+    int sizedleft_ = 0;
+    QString searched_; // letters typed into a fixed list
+    QElapsedTimer lastsearch_;
+};

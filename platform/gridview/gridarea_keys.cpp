@@ -1,0 +1,156 @@
+// The keyboard in a grid, with the list or calendar of the current cell.
+
+#include "platform/gridview/celleditor.h"
+#include "platform/gridview/celllist.h"
+#include "platform/gridview/gridarea.h"
+#include "platform/ui/application.h"
+#include "platform/ui/keyboard.h"
+#include "platform/ui/lifecycle.h"
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+enum KeyCode {
+    Tab = 9,
+    PageUp = 33,
+    PageDown = 34,
+    End = 35,
+    Home = 36,
+    Left = 37,
+    Right = 39,
+    Down = 40,
+    F4 = 115,
+    F6 = 117
+};
+}
+
+GridCore::Key GridArea::popupkey(int code)
+{
+    if (code == Down && QApplication::keyboardModifiers() & Qt::AltModifier) // opens or closes in keypressed()
+        return GridCore::Key::ForText;
+    if (calendar_ && calendar_->isVisible())
+        return calendar_->keypressed(code);
+    return grid_.islistopen() ? grid_.listkey(code) : GridCore::Key::ForGrid;
+}
+
+bool GridArea::keypressed(QKeyEvent *event)
+{
+    const int code = keycode(event->key());
+    const bool shift = event->modifiers() & Qt::ShiftModifier;
+    const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
+    if ((code == F4 && !held) || (code == Down && held == Qt::AltModifier)) {
+        grid_.islistopen() || (calendar_ && calendar_->isVisible()) ? closepopup() : openpopup();
+        return true;
+    }
+    if (code == F6 && !held) { // past all cells to the next control
+        if (callevent([&] { return grid_.accepttext(); }) == 1)
+            Lifecycle::movefocus(*grid_.parentwindow(), !shift);
+        else
+            selectrefused();
+        return true;
+    }
+    if (held == Qt::ControlModifier && (code == Home || code == End))
+        return gotorow(code == Home ? 1 : grid_.rowcount());
+    if (held)
+        return false;
+
+    showcurrent();                       // the wheel may have led away
+    GridCore::Key left = popupkey(code); // an open list has left this key to the text
+    if (left == GridCore::Key::ForGrid && (code == PageUp || code == PageDown))
+        return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1));
+    if (left == GridCore::Key::ForGrid)
+        left = grid_.gridkey(code, shift ? 1 : 0);
+    if (left == GridCore::Key::Used || isinvalid(&grid_))
+        return selectrefused();
+    if (code == Tab)
+        return Lifecycle::movefocus(*grid_.parentwindow(), !shift), true;
+    if (left == GridCore::Key::ForWindow)
+        return event->ignore(), true; // Qt offers it to the widgets around
+    if (QApplication::focusWidget() != this)
+        return false;
+    if (!event->text().isEmpty() && event->text().front().isPrint())
+        searchlist(event->text());
+    return code == Left || code == Right || !event->text().isEmpty();
+}
+
+// The letter typed next begins anew.
+bool GridArea::selectrefused()
+{
+    if (!isinvalid(&grid_) && grid_.ispending())
+        editor_->selectAll();
+    return true;
+}
+
+bool GridArea::gotorow(int row)
+{
+    row = std::clamp(row, std::min(1, grid_.rowcount()), grid_.rowcount());
+    callevent([&] { return grid_.moveto(row, grid_.getcolumn()); });
+    return selectrefused();
+}
+
+// Letters typed quickly one after another look for an entry that begins so.
+void GridArea::searchlist(const QString &typed)
+{
+    if (!lastsearch_.isValid() || lastsearch_.hasExpired(1000))
+        searched_.clear();
+    lastsearch_.start();
+    searched_ += typed;
+    callevent([&] { return grid_.typetolist(searched_); });
+}
+
+// --- list and calendar ------------------------------------------------------------
+
+void GridArea::openpopup()
+{
+    const int row = grid_.getrow(), column = grid_.getcolumn();
+    const GridSheet::Place *place = sheet_.placeof(column);
+    if (!place || !place->opens || !grid_.iseditable(row, column))
+        return;
+    if (callevent([&] { return grid_.openlist(); }) == 1)
+        return changed();
+    if (!place->object->coltype.ismoment())
+        return;
+    qApp->installEventFilter(this);
+    if (!calendar_)
+        calendar_ = new CellCalendar(grid_, this);
+    const QRect cell = cellrect(row, *place);
+    calendar_->open({viewport()->mapToGlobal(cell.topLeft()), cell.size()});
+}
+
+// A press elsewhere and a window that moves end what is open.
+bool GridArea::eventFilter(QObject *object, QEvent *event)
+{
+    const bool elsewhere =
+        event->type() == QEvent::MouseButtonPress && object->isWidgetType() && Lifecycle::controlof(object) != &grid_;
+    if (elsewhere || (event->type() == QEvent::Move && object == window()))
+        closepopup();
+    return false;
+}
+
+void GridArea::closepopup()
+{
+    qApp->removeEventFilter(this);
+    if (calendar_)
+        calendar_->hide();
+    if (begun_)
+        grid_.closelist();
+    if (list_)
+        list_->hide();
+}
+
+void GridArea::showpopups()
+{
+    const bool open = grid_.islistopen() && hasfocus() && isVisible();
+    const GridSheet::Place *place = open ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    if (!place) {
+        if (list_)
+            list_->hide();
+        return;
+    }
+    qApp->installEventFilter(this);
+    if (!list_)
+        list_ = new CellList(grid_, this);
+    const QRect cell = cellrect(grid_.getrow(), *place);
+    list_->open({viewport()->mapToGlobal(cell.topLeft()), cell.size()});
+}

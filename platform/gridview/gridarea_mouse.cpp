@@ -1,0 +1,212 @@
+// The mouse on a grid: cells, headings whose edge moves, and drags.
+
+#include "platform/grid/gridtrace.h"
+#include "platform/gridview/celleditor.h"
+#include "platform/gridview/gridarea.h"
+#include "platform/ui/application.h"
+#include "platform/ui/keyboard.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/picture.h"
+#include "platform/value/units.h"
+
+#include <QApplication>
+
+using namespace Qt::StringLiterals;
+
+// --- what lies where --------------------------------------------------------------
+
+GridArea::Spot GridArea::spotat(QPoint at) const
+{
+    Spot spot;
+    int top = 0;
+    if (at.y() < bodytop()) {
+        spot.band = GridSheet::Header;
+    } else if (at.y() >= bodybottom()) {
+        const int summary = bodybottom() + sheet_.height(GridSheet::Summary);
+        spot.band = at.y() < summary ? GridSheet::Summary : GridSheet::Footer;
+        top = at.y() < summary ? bodybottom() : summary;
+    } else {
+        const int row = (at.y() - rowtop(1)) / rowheight() + 1;
+        if (row > grid_.rowcount())
+            return spot;
+        spot.row = row;
+        top = rowtop(row);
+    }
+    spot.place = sheet_.placeat(spot.band, spot.row, at - QPoint(-scrolledx(), top));
+    return spot;
+}
+
+const GridSheet::Place *GridArea::edgeat(QPoint at) const
+{
+    if (at.y() >= bodytop())
+        return nullptr;
+    for (const GridSheet::Place &place : sheet_.places(GridSheet::Header))
+        if (place.sized && std::abs(place.rect.right() + 1 - scrolledx() - at.x()) <= 3)
+            return &place;
+    return nullptr;
+}
+
+// --- events -----------------------------------------------------------------------
+
+bool GridArea::viewportEvent(QEvent *event)
+{
+    if (begun_ && event->type() >= QEvent::MouseButtonPress && event->type() <= QEvent::MouseMove) {
+        auto *mouse = static_cast<QMouseEvent *>(event);
+        const QPoint at = mouse->position().toPoint();
+        if (event->type() == QEvent::MouseMove)
+            mousemoved(at);
+        else if (event->type() == QEvent::MouseButtonRelease)
+            mousereleased(mouse, at);
+        else
+            mousepressed(mouse, at);
+        return true;
+    }
+    return QAbstractScrollArea::viewportEvent(event);
+}
+
+int GridArea::raisemouse(const char *name, int (Grid::*event)(int, int, int, const Item &), QPoint at, const Spot &spot)
+{
+    const int x = xpixtounit(at.x()), y = ypixtounit(at.y());
+    const Item dwo = grid_.itemof(spot.place ? spot.place->object : nullptr);
+    return grid_.raise(
+        name, [&] { return (grid_.*event)(x, y, spot.row, dwo); }, x, y, spot.row, dwo);
+}
+
+bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
+{
+    if (const GridSheet::Place *heading = event->button() == Qt::LeftButton ? edgeat(at) : nullptr) {
+        sized_ = heading->object->name.chopped(2);
+        sizedleft_ = heading->rect.left() - scrolledx();
+        return true;
+    }
+    editor_->finishcomposing();
+    const Spot spot = spotat(at);
+    if (event->button() == Qt::RightButton)
+        raisemouse("rbuttondown", &Grid::rbuttondown, at, spot);
+    if (event->button() != Qt::LeftButton)
+        return true;
+
+    const bool doubled = event->type() == QEvent::MouseButtonDblClick;
+    const int column = spot.place ? spot.place->object->id : 0;
+    const QString name = spot.place ? spot.place->object->name : QString();
+    const qint64 record = grid_.getrowidfromrow(spot.row);
+    const bool washere = spot.row && spot.row == grid_.getrow() && column == grid_.getcolumn();
+    if (!washere)
+        closepopup();
+    enddrag();
+    pressedat_ = at;
+    if (doubled)
+        raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
+    else
+        raisemouse("clicked", &Grid::clicked, at, spot);
+
+    // The event may have sorted, deleted or closed: the record under the pointer counts.
+    const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
+    if (record && (!row || callevent([&] { return grid_.moveto(row, column); }) == -1 || isinvalid(&grid_)))
+        return selectrefused();
+    pressedrecord_ = record;
+    pressedname_ = name;
+    viewport()->update();
+    return row && column == grid_.getcolumn() && openedat(at, washere, doubled);
+}
+
+// A press on the current cell opens its list by the arrow, and everywhere when nothing
+// can be typed. Where a date leaves no room for the arrow, two quick clicks do it.
+bool GridArea::openedat(QPoint at, bool washere, bool doubled)
+{
+    const int row = grid_.getrow(), column = grid_.getcolumn();
+    const GridSheet::Place *place = sheet_.placeof(column);
+    if (!place || !place->opens)
+        return false;
+    const bool onarrow = place->hasarrow ? at.x() >= cellrect(row, *place).right() - GridSheet::arrowwidth : doubled;
+    if (!onarrow && !(washere && !grid_.istypable(row, column)))
+        return false;
+    const bool open = grid_.islistopen();
+    closepopup();
+    if (!open)
+        openpopup();
+    return true;
+}
+
+bool GridArea::mousemoved(QPoint at)
+{
+    if (!sized_.isEmpty()) {
+        resizecolumn(at.x() - sizedleft_);
+        return true;
+    }
+    if (drag_ == Drag::Asked && iskeydown(1) &&
+        (at - pressedat_).manhattanLength() >= QApplication::startDragDistance()) {
+        drag_ = Drag::Moving;
+        const QPixmap picture = loadpicture(grid_.dragicon());
+        QApplication::setOverrideCursor(picture.isNull() ? QCursor(Qt::DragMoveCursor) : QCursor(picture));
+    }
+    if (drag_ == Drag::None)
+        viewport()->setCursor(edgeat(at) ? Qt::SplitHCursor : Qt::ArrowCursor);
+    return drag_ != Drag::None;
+}
+
+bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
+{
+    const Spot spot = spotat(at);
+    if (event->button() == Qt::RightButton) {
+        raisemouse("rbuttonup", &Grid::rbuttonup, at, spot);
+        return true;
+    }
+    if (event->button() != Qt::LeftButton)
+        return true;
+    const QString pressed = std::exchange(pressedname_, {});
+    const qint64 record = std::exchange(pressedrecord_, 0);
+    viewport()->update();
+    if (!std::exchange(sized_, {}).isEmpty())
+        return true;
+    const bool dragged = drag_ == Drag::Moving;
+    enddrag();
+    if (dragged) {
+        drop(event->globalPosition().toPoint());
+        return true;
+    }
+    if (!spot.place || spot.place->object->name != pressed || record != grid_.getrowidfromrow(spot.row))
+        return false;
+    const GridObject &object = *spot.place->object;
+    const Item dwo = grid_.itemof(&object);
+    if (object.type == GridObject::Button)
+        grid_.raise(
+            "buttonclicked", [&] { return grid_.buttonclicked(spot.row, 0, dwo); }, spot.row, 0, dwo);
+    else if (spot.row == grid_.getrow() && object.id && object.id == grid_.getcolumn())
+        callevent([&] { return grid_.tick(); });
+    return false;
+}
+
+// --- widths and drags ----------------------------------------------------------------
+
+void GridArea::resizecolumn(int width)
+{
+    constexpr int least = 16; // narrower would hide it
+    const int units = xpixtounit(std::max(least, width));
+    grid_.GridCore::modify(QString("%1.width=%2").arg(sized_).arg(units));
+}
+
+void GridArea::enddrag()
+{
+    if (std::exchange(drag_, Drag::None) == Drag::Moving)
+        QApplication::restoreOverrideCursor();
+}
+
+void GridArea::drop(QPoint global)
+{
+    Control *below = Lifecycle::controlof(QApplication::widgetAt(global));
+    auto *target = dynamic_cast<Grid *>(below);
+    if (!target || isinvalid(target) || !target->area())
+        return;
+    const Spot spot = target->area()->spotat(target->area()->viewport()->mapFromGlobal(global));
+    const Item dwo = target->itemof(spot.place ? spot.place->object : nullptr);
+    target->raise(
+        "dragdrop", [&] { return target->dragdrop(&grid_, spot.row, dwo); }, grid_.classname(), spot.row, dwo);
+}
+
+void GridArea::wheelEvent(QWheelEvent *event)
+{
+    const bool across = event->modifiers() & Qt::ShiftModifier || event->angleDelta().x();
+    QScrollBar &bar = across ? *horizontalScrollBar() : *verticalScrollBar();
+    QCoreApplication::sendEvent(&bar, event);
+}

@@ -1,0 +1,94 @@
+#include "platform/gridview/celleditor.h"
+#include "platform/gridview/gridarea.h"
+#include "platform/ui/colour.h"
+#include "platform/ui/theme.h"
+#include "platform/value/convert.h"
+
+using namespace Qt::StringLiterals;
+
+void GridArea::prepare()
+{
+    if (std::exchange(stale_, false))
+        sheet_.forgettexts();
+    const int first = firstrow();
+    for (int row = std::max(1, first); row <= std::min(grid_.rowcount(), lastrow() + 1); row++)
+        sheet_.prepare(GridSheet::Detail, row);
+    for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer})
+        sheet_.prepare(band, first);
+}
+
+void GridArea::paintEvent(QPaintEvent *event)
+{
+    if (!begun_)
+        return;
+    prepare(); // finds all done, unless Qt paints out of turn
+    QPainter painter(viewport());
+    const int colour = whole(grid_.definition().setting(u"color"_s));
+    const QColor paper = sheet_.isgridstyle() ? theme::base : theme::surface;
+    painter.fillRect(event->rect(), ispaper(colour) ? paper : fillcolour(colour));
+    paintrows(painter, event->rect());
+    paintband(painter, GridSheet::Header, 0);
+    paintband(painter, GridSheet::Summary, bodybottom());
+    paintband(painter, GridSheet::Footer, bodybottom() + sheet_.height(GridSheet::Summary));
+    paintcurrent(painter);
+    callevent([&] { return grid_.wm_paint(painter); });
+}
+
+void GridArea::paintband(QPainter &painter, GridSheet::Band band, int y)
+{
+    const int height = sheet_.height(band), left = scrolledx(), width = viewport()->width();
+    if (!height)
+        return;
+    sheet_.paint(painter, {.band = band, .row = firstrow(), .corner = {-left, y}, .left = left, .right = left + width});
+    if (!sheet_.isgridstyle())
+        return;
+    sheet_.paintrules(painter, -left, y, y + height - 1);
+    const int edge = band == GridSheet::Header ? y + height - 1 : y; // towards the rows
+    painter.setPen(QPen(theme::frame, 0));
+    painter.drawLine(0, edge, width, edge);
+}
+
+void GridArea::paintrows(QPainter &painter, const QRect &part)
+{
+    const int current = grid_.getrow(), height = rowheight(), left = scrolledx(), width = viewport()->width();
+    const int last = std::min(bodybottom(), part.bottom() + 1);
+    int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
+    QList<QLine> lines;
+    const bool typing = editor_->isshown() && editor_->geometry().intersects(viewport()->rect());
+    const GridSheet::Place *place = typing || keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    const int held = grid_.getrowfromrowid(pressedrecord_);
+    for (int y = rowtop(row); row <= grid_.rowcount() && y < last; y += height, row++) {
+        const bool here = row == current;
+        sheet_.paint(painter,
+                     {.row = row,
+                      .corner = {-left, y},
+                      .left = left,
+                      .right = left + width,
+                      .marked = here || grid_.isselected(row),
+                      .current = here ? place : nullptr,
+                      .edited = typing,
+                      .pressed = row == held ? pressedname_ : QString()});
+        lines.append({0, y + height - 1, width, y + height - 1});
+    }
+    if (!sheet_.isgridstyle())
+        return;
+    painter.setPen(QPen(theme::rule, 0));
+    painter.drawLines(lines);
+    sheet_.paintrules(painter, -left, bodytop(), bodybottom());
+}
+
+// A bar before the current row, and a frame around the cell that has the focus.
+void GridArea::paintcurrent(QPainter &painter)
+{
+    const int row = grid_.getrow();
+    if (!row || !sheet_.isgridstyle())
+        return;
+    painter.save();
+    painter.setClipRect(0, bodytop() - 1, viewport()->width(), bodybottom() - bodytop() + 1);
+    painter.fillRect(0, rowtop(row), 2, rowheight() - 1, theme::accent);
+    if (const GridSheet::Place *place = keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr) {
+        painter.setPen(QPen(theme::accent, 2));
+        painter.drawRect(cellrect(row, *place));
+    }
+    painter.restore();
+}

@@ -1,0 +1,181 @@
+#include "platform/gridview/gridsheet.h"
+#include "platform/ui/colour.h"
+#include "platform/ui/theme.h"
+#include "platform/value/units.h"
+
+#include <QApplication>
+#include <QStyle>
+#include <QStyleOption>
+
+using namespace Qt::StringLiterals;
+
+// --- what cells show ------------------------------------------------------------
+
+const GridSheet::Looks &GridSheet::looks(Band band, int row) const
+{
+    constexpr int most = 1000; // rows to remember, far more than a screen has
+    QHash<int, Looks> &known = looks_[band];
+    if (const auto found = known.constFind(row); found != known.constEnd())
+        return *found;
+    if (known.size() > most)
+        known.clear();
+    Looks fresh;
+    fresh.reserve(places(band).size());
+    for (const Place &place : places(band))
+        fresh.push_back(look(place, row));
+    return *known.insert(row, std::move(fresh));
+}
+
+GridSheet::Look GridSheet::look(const Place &place, int row) const
+{
+    const GridObject &object = *place.object;
+    Look look;
+    look.shown = object[Prop::Visible].expression.isEmpty() || grid_.property(object, Prop::Visible, row).whole();
+    if (!look.shown)
+        return look;
+    if (object.type == GridObject::Line) {
+        look.penwidth = std::max(1, unittoypix(grid_.property(object, Prop::PenWidth, row).whole()));
+        return look;
+    }
+    look.writable = (place.boxed || place.opens) && grid_.iseditable(row, object.id);
+    look.on = place.ticked && grid_.ischecked(row, object.id);
+    look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
+    if (object.number(Prop::BackgroundMode) != 1)
+        look.fill = fillcolour(grid_.property(object, Prop::BackgroundColor, row).whole());
+    settext(look, place, grid_.displaytext(object, row));
+    return look;
+}
+
+void GridSheet::settext(Look &look, const Place &place, QString text) const
+{
+    if (text.isEmpty())
+        return;
+    const QFont &font = this->font(place);
+    const QFontMetrics metrics(font);
+    QRect rect = textrect(place);
+    if (place.ticked)
+        rect.setLeft(rect.left() + rect.height());
+    const bool wraps = rect.height() >= 2 * metrics.height();
+    if (!wraps && text.contains(u'\n'))
+        text.replace(u'\n', u' ');
+
+    look.text.setTextFormat(Qt::PlainText);
+    look.text.setText(text);
+    if (wraps)
+        look.text.setTextWidth(rect.width() - 2 * padding);
+    look.text.prepare({}, font);
+    int width = qRound(look.text.size().width());
+    if (!wraps && width >= rect.width()) {
+        look.text.setText(metrics.elidedText(text, Qt::ElideRight, rect.width() - 1));
+        look.text.prepare({}, font);
+        width = qRound(look.text.size().width());
+    }
+    // The same places as in a line edit of that size, see CellEditor.
+    const int gap = paddingof(rect, width);
+    const int x = place.alignment == 1 ? rect.right() + 1 - gap - width
+        : place.alignment == 2         ? rect.left() + (rect.width() - width) / 2
+                                       : rect.left() + gap;
+    look.at = {x, wraps ? rect.top() : rect.top() + (rect.height() - metrics.height() + 1) / 2};
+}
+
+// --- painting ---------------------------------------------------------------------
+
+void GridSheet::paint(QPainter &painter, const Row &row) const
+{
+    const std::vector<Place> &all = places(row.band);
+    const Looks &looks = this->looks(row.band, row.row);
+    const QRect whole(row.corner.x() + row.left, row.corner.y(), row.right - row.left, height(row.band));
+    if (isgridstyle())
+        painter.fillRect(whole,
+                         row.band != Detail ? theme::sunken
+                             : row.marked   ? theme::chosen
+                             : row.hovered  ? theme::sunken
+                                            : theme::base);
+    int font = -1;
+    QColor ink;
+    for (size_t i = 0; i < all.size(); i++) {
+        const Place &place = all[i];
+        const Look &look = looks[i];
+        if (!look.shown)
+            continue;
+        if (place.object->type == GridObject::Line) {
+            paintline(painter, place, look.penwidth, row.corner);
+            ink = {};
+            continue;
+        }
+        if (place.rect.left() >= row.right || place.rect.right() < row.left)
+            continue;
+        if (look.fill.isValid() && !(row.marked && isgridstyle()))
+            painter.fillRect(place.rect.translated(row.corner).adjusted(0, 0, 1, 0), look.fill);
+        paintplace(painter, place, look, row);
+        if (look.text.text().isEmpty() || (row.edited && &place == row.current))
+            continue;
+        if (std::exchange(font, place.font) != place.font)
+            painter.setFont(fonts_[size_t(font)]);
+        if (ink != look.ink)
+            painter.setPen(ink = look.ink);
+        painter.drawStaticText(row.corner + look.at, look.text);
+    }
+}
+
+// What is more than a text: boxes around fields, ticks, buttons, arrows.
+void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const
+{
+    const GridObject &object = *place.object;
+    const bool arrow = place.hasarrow && look.writable && (row.current == &place || object.is(Prop::DddwUseAsBorder));
+    if (object.type != GridObject::Button && !place.boxed && !place.ticked && !arrow)
+        return;
+    const QRect rect = place.rect.translated(row.corner);
+    QStyle *style = QApplication::style();
+    QStyleOptionButton option;
+    option.state = QStyle::State_Enabled;
+    option.rect = rect;
+    option.palette = QApplication::palette();
+
+    if (object.type == GridObject::Button) {
+        option.state |= row.pressed == object.name ? QStyle::State_Sunken : QStyle::State_Raised;
+        style->drawPrimitive(QStyle::PE_PanelButtonCommand, &option, &painter);
+    } else if (place.boxed) {
+        QStyleOptionFrame frame;
+        frame.QStyleOption::operator=(option);
+        frame.lineWidth = 1;
+        if (!look.writable)
+            frame.state |= QStyle::State_ReadOnly;
+        if (row.current == &place)
+            frame.state |= QStyle::State_HasFocus;
+        style->drawPrimitive(QStyle::PE_PanelLineEdit, &frame, &painter);
+    }
+    if (place.ticked) {
+        const bool titled = !object.text(Prop::CheckBoxText).isEmpty();
+        const int size = style->pixelMetric(QStyle::PM_IndicatorWidth);
+        option.rect = QRect(rect.left() + (titled ? padding : (rect.width() - size) / 2),
+                            rect.top() + (rect.height() - size + 1) / 2, size, size);
+        option.state |= look.on ? QStyle::State_On : QStyle::State_Off;
+        style->drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter);
+    } else if (arrow) {
+        option.rect = rect.adjusted(rect.width() - arrowwidth, 0, 0, 0);
+        style->drawPrimitive(QStyle::PE_IndicatorArrowDown, &option, &painter);
+    }
+}
+
+void GridSheet::paintline(QPainter &painter, const Place &place, int penwidth, QPoint corner) const
+{
+    const GridObject &line = *place.object;
+    const auto at = [&](Prop x, Prop y) {
+        return corner + QPoint(unittoxpix(int(line.number(x).whole())), vertical(line.number(y)));
+    };
+    painter.setPen(QPen(textcolour(int(line.number(Prop::PenColor).whole())), penwidth));
+    painter.drawLine(at(Prop::X1, Prop::Y1), at(Prop::X2, Prop::Y2));
+    painter.setPen(Qt::NoPen);
+}
+
+void GridSheet::paintrules(QPainter &painter, int x, int top, int bottom) const
+{
+    QList<QLine> lines;
+    for (const Place &place : places(Detail)) {
+        const int right = x + place.rect.right() + 1;
+        lines.append({right, top, right, bottom});
+    }
+    painter.setPen(QPen(theme::rule, 0));
+    painter.drawLines(lines);
+}

@@ -1,0 +1,231 @@
+#include "platform/controls/button.h"
+#include "platform/controls/dropdownlistbox.h"
+#include "platform/controls/edit.h"
+#include "platform/controls/label.h"
+#include "platform/controls/shape.h"
+#include "platform/controls/tab.h"
+#include "platform/ui/application.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/menu.h"
+#include "platform/ui/testing.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QMenuBar>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+QStringList events;
+
+std::string happened() { return std::exchange(events, {}).join(' ').toStdString(); }
+
+// A control that tells its events, with what it shows at that moment.
+template <class Base> struct Telling : Base {
+    using Base::Base;
+    int clicked() override { return tell("clicked"); }
+    int tell(const QString &event) { return events.append(event + ":" + this->text()), 0; }
+};
+struct Tick : Telling<CheckBox> {
+    using Telling::Telling;
+    int clicked() override { return events.append(checked() ? "on" : "off"), 0; }
+};
+template <class Base> struct Typed : Base {
+    using Base::Base;
+    int editchanged() override { return events.append("changed:" + this->text()), 0; }
+    int modified() override { return events.append("modified:" + this->text()), 0; }
+};
+struct List : DropDownListBox {
+    using DropDownListBox::DropDownListBox;
+    int selectionchanged(int entry) override { return events.append("chosen:" + QString::number(entry)), 0; }
+};
+
+struct Form : Window {
+    Telling<CommandButton> cb_1{this, {.taborder = 10, .text = "确定"}};
+    Telling<CommandButton> cb_2{this, {.y = 100, .taborder = 20, .text = "停用", .enabled = false}};
+    Telling<StaticText> st_1{this, {.y = 200, .text = "用户："}};
+    Tick cbx_1{this, {.y = 300, .taborder = 30, .text = "含税："}};
+    Typed<SingleLineEdit> sle_1{this, {.y = 400, .width = 200, .taborder = 40, .autohscroll = false}};
+    Typed<EditMask> em_1{this, {.y = 500, .taborder = 50}};
+    List ddlb_1{this, {.y = 600, .taborder = 60, .items = {"乙", "甲", "丙"}}};
+};
+
+class Controls : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        registerclass("form", [] { return new Form; });
+        form = static_cast<Form *>(opensheet("form"));
+        events.clear();
+    }
+    void TearDown() override { Lifecycle::deleteall(); }
+
+    Form *form = nullptr;
+};
+
+TEST_F(Controls, AreClickedOncePerPress)
+{
+    click(form->cb_1);
+    press(form->cb_1, 13);
+    press(form->cb_1, 32);
+    EXPECT_EQ(happened(), "clicked:确定 clicked:确定 clicked:确定");
+    press(form->cb_1, 40); // arrows do not move between buttons
+    EXPECT_TRUE(form->cb_1.widget()->hasFocus());
+    click(form->cb_2);
+    EXPECT_EQ(happened(), "");
+    click(form->st_1);
+    EXPECT_TRUE(form->cb_1.widget()->hasFocus());
+    click(form->cbx_1, 20);
+    click(form->cbx_1, 20);
+    EXPECT_EQ(happened(), "clicked:用户： on off");
+}
+
+TEST_F(Controls, RadioButtonsExcludeOneAnotherInTheirBox)
+{
+    RadioButton first(form, {.x = 1000, .y = 100, .checked = true}), second(form, {.x = 1000, .y = 200});
+    RadioButton outside(form, {.x = 1000, .y = 600, .checked = true});
+    const GroupBox box(form, {.x = 900, .y = 50, .width = 900, .height = 300});
+    click(second, 20);
+    click(second, 20);
+    EXPECT_FALSE(first.checked());
+    EXPECT_TRUE(second.checked());
+    EXPECT_TRUE(outside.checked());
+}
+
+TEST_F(Controls, EditsTellWhatTheUserTypes)
+{
+    form->sle_1.settext("a");
+    type(form->sle_1, "b");
+    press(form->sle_1, 9);
+    press(form->sle_1, 13); // nothing typed since
+    EXPECT_EQ(happened(), "changed:ab modified:ab");
+
+    form->sle_1.settext("");
+    type(form->sle_1, "WWWWWWWWWWWWWWWWWWWW"); // wider than the edit
+    const int kept = int(form->sle_1.text().size());
+    EXPECT_GT(kept, 1);
+    EXPECT_LT(kept, 6);
+    form->sle_1.setautohscroll(true);
+    type(form->sle_1, "WWWW");
+    EXPECT_EQ(form->sle_1.text().size(), kept + 4);
+
+    happened();
+    form->sle_1.settext("");
+    type(form->sle_1, "c");
+    closewindow(form);
+    EXPECT_EQ(happened(), "changed:c") << "nothing comes behind the end";
+}
+
+TEST_F(Controls, MasksTakeNumbersAndDates)
+{
+    const struct {
+        QString mask, start, typed, text;
+        Value value;
+    } cases[] = {
+        {"##0", "", "1a234", "123", 123},
+        {"##########0.00##", "", "12.5", "12.50", Decimal(25) / 2},
+        {"##########0.00##", "", "-7", "-7.00", -7},
+        {"##########0.00##", "", "", "", 0}, // blank
+        {"yyyy年mm月dd日", "2004-02-10", "20050301", "2005年03月01日", QDate(2005, 3, 1)},
+        {"yyyy年mm月dd日", "", "00050301", "2005年03月01日", QDate(2005, 3, 1)},
+        {"yyyy年mm月dd日", "", "20050230", "", QDate()}, // no such day
+        {"yyyy年mm月dd日", "", "", "", QDate()},
+    };
+    EditMask &em = form->em_1;
+    for (const auto &c : cases) {
+        em.setmask(c.mask);
+        em.settext(c.start);
+        form->cb_1.setfocus();
+        press(form->cb_1, 16);
+        em.widget()->setFocus(Qt::TabFocusReason);
+        type(em, c.typed);
+        press(em, 13);
+        EXPECT_EQ(em.text(), c.text) << c.typed.toStdString();
+        if (c.value.isnumeric())
+            EXPECT_EQ(em.number(), c.value.number()) << c.typed.toStdString();
+        else
+            EXPECT_EQ(em.date(), c.value.date()) << c.typed.toStdString();
+    }
+}
+
+TEST_F(Controls, MasksCountUpAndDown)
+{
+    form->em_1.setspin(true);
+    form->em_1.setmask("yyyy-mm-dd");
+    form->em_1.settext("2004-01-31");
+    press(form->em_1, 36);
+    for (int right = 0; right < 5; ++right)
+        press(form->em_1, 39);
+    press(form->em_1, 38);
+    EXPECT_EQ(form->em_1.text(), "2004-02-29");
+    EXPECT_EQ(happened(), "changed:2004-02-29");
+}
+
+TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
+{
+    auto *box = static_cast<QComboBox *>(form->ddlb_1.widget());
+    EXPECT_EQ(form->ddlb_1.selectitem(2), 2);
+    EXPECT_EQ(form->ddlb_1.selectitem(4), -1);
+    EXPECT_EQ(happened(), "");
+    press(form->ddlb_1, 40);
+    EXPECT_EQ(happened(), "chosen:3");
+
+    // The keys that close the list do nothing else, such as pressing the buttons of a dialog.
+    form->setdefaultbutton(&form->cb_1);
+    form->setcancelbutton(&form->cb_1);
+    const struct {
+        const char *keys, *events;
+        bool stays;
+    } cases[] = {{"\r", "chosen:3", true}, {"\x1b", "", true}, {"\t", "chosen:3", false}};
+    for (const auto &c : cases) {
+        press(form->ddlb_1, 115);
+        type(c.keys);
+        EXPECT_EQ(happened(), c.events);
+        EXPECT_FALSE(box->view()->isVisible());
+        EXPECT_EQ(box->hasFocus(), c.stays);
+    }
+    EXPECT_EQ(form->ddlb_1.text(), "丙");
+}
+
+TEST_F(Controls, OnPagesHaveThePageAndTheTabAbove)
+{
+    Tab tab(form, {.width = 1000, .height = 800});
+    TabPage first(&tab, {.text = "系统"}), second(&tab, {.text = "参数"});
+    const CheckBox box(&second, {.text = "含税"});
+    EXPECT_EQ(box.getparent(), &second);
+    EXPECT_EQ(second.getparent(), &tab);
+    EXPECT_EQ(tab.getparent(), form);
+    EXPECT_EQ(box.parentwindow(), form);
+    EXPECT_FALSE(box.widget()->isVisible());
+    EXPECT_EQ(tab.selecttab(2), 1);
+    EXPECT_TRUE(box.widget()->isVisible());
+    EXPECT_FALSE(first.widget()->isVisible());
+}
+
+struct Command : MenuItem {
+    using MenuItem::MenuItem;
+    int clicked() override { return events.append(classname()), 0; }
+};
+
+TEST(Menus, ShowWhatIsVisibleAndRunIt)
+{
+    events.clear();
+    Menu menu({.name = "m_main"}), other({.name = "m_other"});
+    auto *group = new MenuItem({.name = "m_sales", .text = "销售"});
+    auto *command = new Command({.name = "m_bill", .text = "开单"});
+    menu.additem(group);
+    group->additem(command);
+    other.additem(command); // only named there
+    EXPECT_EQ(command->classname(), "m_main.m_sales.m_bill");
+
+    QMenuBar bar;
+    showmenu(other, bar);
+    ASSERT_EQ(bar.actions().size(), 1);
+    bar.actions().first()->trigger();
+    EXPECT_EQ(happened(), "m_main.m_sales.m_bill");
+    command->setvisible(false);
+    EXPECT_TRUE(bar.actions().isEmpty());
+}
+}

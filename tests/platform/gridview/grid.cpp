@@ -1,0 +1,367 @@
+#include "platform/gridview/grid.h"
+
+#include "platform/ui/keyboard.h"
+#include "platform/value/clock.h"
+#include "platform/value/units.h"
+#include "tests/platform/grids.h"
+#include "tests/platform/ui/form.h"
+
+#include <QAbstractScrollArea>
+
+// What a person does to the grid of a window. What becomes of an edit is told by
+// the traces of the engine, which are typed on a window too.
+
+namespace
+{
+struct Cells : Grid {
+    Cells(ControlOwner *owner, const Design &design, const QString &definition) : Grid(owner, design)
+    {
+        QString error;
+        EXPECT_EQ(create(definition, error), 1) << error.toStdString();
+    }
+
+    std::function<void(const QString &)> onevent; // told its name
+    int refusal = 0;
+
+    int in(const QString &event) { return onevent ? (onevent(event), 0) : 0; }
+    int editchanged(int, const Item &, const QString &) override { return in("editchanged"); }
+    int itemchanged(int, const Item &, const QString &) override { return in("itemchanged"), refusal; }
+    int rowfocuschanged(int) override { return in("rowfocuschanged"); }
+    int itemfocuschanged(int, const Item &) override { return in("itemfocuschanged"); }
+    int dwndropdown() override { return in("dwndropdown"); }
+    int clicked(int, int, int, const Item &) override { return in("clicked"); }
+    int buttonclicked(int row, int, const Item &dwo) override { return told(dwo.name + QString::number(row)); }
+    int dragdrop(Control *source, int row, const Item &dwo) override
+    {
+        told(QString("%1 to %2 %3").arg(source->classname(), dwo.name).arg(row));
+        return in("dragdrop");
+    }
+};
+
+struct Document : Window {
+    Document() : Window({.windowtype = WindowType::Popup}) { }
+
+    Cells head{this, {.name = "head", .width = 2400, .height = 200, .taborder = 10}, R"(grid(processing=0) table()
+        column(name=number coltype=char(20) tabsequence=10 border=5)
+        column(name=day coltype=date tabsequence=20 border=5) button(name=pay text="付款"))"};
+    Cells lines{this,
+                {.name = "lines", .y = 200, .width = 2400, .height = 800, .taborder = 20},
+                R"(grid(processing=1) table()
+        column(name=product coltype=char(20) tabsequence=10 title="商品")
+        column(name=amount coltype=decimal(2) tabsequence=20 title="数量" format="0.00")
+        column(name=gift coltype=long checkbox.on=1 tabsequence=30)
+        column(name=kind coltype=char(1) values="甲~ta/乙~tb/丙~tc" tabsequence=40))"};
+    Field after{this, {.name = "after", .y = 1000, .taborder = 30}};
+    Button total{this, {.x = 500, .y = 1000, .taborder = 40}, [this] { told(rows(lines, "amount")); }};
+
+    int open() override
+    {
+        head.insertrow(0);
+        head.setitem(1, 1, "XSD1");
+        head.setitem(1, 2, QDate(2004, 2, 10));
+        for (int row = 1; row <= 3; row++) {
+            lines.setitem(lines.insertrow(0), 1, QString("货%1").arg(row));
+            lines.setitem(row, 2, row * 10);
+        }
+        return 0;
+    }
+};
+
+class GridView : public Windows
+{
+protected:
+    void SetUp() override
+    {
+        openwindow(window);
+        idle();
+        events.clear();
+    }
+
+    std::string place() const
+    {
+        const std::string where = focused();
+        const Grid *grid = where == "head" ? &head : where == "lines" ? &lines : nullptr;
+        return grid ? where + QString(" %1.%2").arg(grid->getrow()).arg(grid->getcolumn()).toStdString() : where;
+    }
+    // Where a cell of the lines begins, in units.
+    QPoint cell(int row, int column) const
+    {
+        const int height = lines.describe("grid.detail.height").toInt();
+        return {lines.describe(QString("#%1.x").arg(column)).toInt() + 30,
+                lines.describe("grid.header.height").toInt() + height * row - height / 2};
+    }
+    void clickcell(int row, int column) { click(lines, cell(row, column).x(), cell(row, column).y()); }
+    QString amounts() const { return ::rows(lines, "amount"); }
+
+    Document &window = *new Document;
+    Cells &head = window.head, &lines = window.lines;
+};
+
+// The dark pixels of a cell.
+QImage letters(const Grid &grid, QPoint cell)
+{
+    const QRect inside(unittoxpix(cell.x() - 30) + 3, unittoypix(cell.y()) - 7, 70, 15);
+    return grid.widget()->grab(inside).toImage().convertToFormat(QImage::Format_Mono, Qt::ThresholdDither);
+}
+}
+
+TEST_F(GridView, TabWalksThroughTheCellsAndOn)
+{
+    for (const std::string stop :
+         {"head 1.1", "head 1.2", "lines 1.1", "lines 1.2", "lines 1.3", "lines 1.4", "lines 2.1"}) {
+        EXPECT_EQ(place(), stop);
+        press(*Lifecycle::controlof(QApplication::focusWidget()), 9);
+    }
+    EXPECT_EQ(lines.selectedlength(), 5) << "the whole text of the cell entered";
+    press(lines, 9, 1);
+    press(lines, 9, 1);
+    EXPECT_EQ(place(), "lines 1.4");
+    clickcell(3, 4);
+    press(lines, 9);
+    EXPECT_EQ(place(), "after");
+    clickcell(1, 1);
+    press(lines, 117); // F6
+    EXPECT_EQ(place(), "after");
+}
+
+TEST_F(GridView, TextStandsStillWhenItsCellIsEntered)
+{
+    lines.modify("grid.readonly=yes"); // without a caret
+    for (int column = 1; column <= 2; column++) {
+        const int row = column + 1;
+        const QImage before = letters(lines, cell(row, column));
+        clickcell(row, column);
+        lines.selecttext(1, 0);
+        EXPECT_EQ(before, letters(lines, cell(row, column))) << "column " << column;
+    }
+}
+
+TEST_F(GridView, FocusLeavesARefusedTextBehind)
+{
+    clickcell(1, 2);
+    {
+        Answers answers{1, 1, 1};
+        type(lines, "y\t");
+        EXPECT_EQ(place(), "lines 1.2");
+        type(lines, "z"); // in the place of what was refused
+        clickcell(2, 2);
+        EXPECT_EQ(place(), "lines 1.2");
+        type(lines, "x");
+        click(window.after);
+        idle();
+        EXPECT_EQ(answers.texts, QStringList({"输入的内容不正确：y", "输入的内容不正确：z", "输入的内容不正确：x"}));
+    }
+    EXPECT_EQ(place(), "after");
+    EXPECT_EQ(lines.gettext(), "x");
+    press(lines, 27);
+    EXPECT_EQ(lines.gettext(), "10.00");
+    type(lines, "7");
+    {
+        Answers answers{1};
+        messagebox("", "删除吗？");
+        idle();
+    }
+    EXPECT_TRUE(lines.ispending()) << "a question about something else ends no edit";
+    click(window.total);
+    EXPECT_EQ(happened(), "7\n20\n30") << "stored before the button does its work";
+}
+
+// Menu bars and sheets give it to the widget that had it before.
+TEST_F(GridView, TakesTheFocusBack)
+{
+    clickcell(2, 2);
+    const QPointer<QWidget> had = QApplication::focusWidget();
+    window.after.setfocus();
+    idle();
+    had->setFocus(Qt::MenuBarFocusReason);
+    EXPECT_EQ(place(), "lines 2.2");
+    type(lines, "5\t");
+    EXPECT_EQ(amounts(), "10\n5\n30");
+
+    lines.setenabled(false);
+    EXPECT_EQ(place(), "after");
+}
+
+TEST_F(GridView, StrokesTypedAheadLandInTheirCells)
+{
+    clickcell(2, 1);
+    typeahead(lines, "P\t5\t \t丙\tQ\t6\t");
+    EXPECT_EQ(::rows(lines, "product amount gift kind"), "货1 10 null null\nP 5 1 c\nQ 6 null null");
+}
+
+TEST_F(GridView, AListServesTheCellThatHasTheFocus)
+{
+    const auto list = [] {
+        for (QWidget *window : QApplication::topLevelWidgets())
+            if (window->isVisible() && window->windowType() == Qt::ToolTip)
+                return window;
+        return static_cast<QWidget *>(nullptr);
+    };
+    clickcell(1, 4);
+    GridTrace trace = tracegrid(lines);
+    press(lines, 115); // F4
+    ASSERT_TRUE(list());
+    EXPECT_TRUE(list()->screen()->availableGeometry().contains(list()->frameGeometry()));
+    press(lines, 40);
+    press(lines, 40);
+    press(lines, 9);
+    EXPECT_EQ(trace.take(), R"(dwndropdown()
+itemchanged(1, kind, "b") = 0
+keydown(9) = 0
+rowfocuschanging(1, 2) = 0
+rowfocuschanged(2)
+itemfocuschanged(2, product))");
+    EXPECT_FALSE(list());
+
+    clickcell(2, 4);
+    press(lines, 115);
+    press(lines, 40);
+    press(lines, 27);
+    EXPECT_FALSE(list());
+    for (const std::function<void()> &elsewhere :
+         std::initializer_list<std::function<void()>>{[&] { click(window.after); }, [&] { clickcell(9, 1); }}) {
+        press(lines, 115);
+        EXPECT_TRUE(list());
+        elsewhere();
+        EXPECT_FALSE(list());
+    }
+    EXPECT_EQ(::rows(lines, "kind"), "b\nnull\nnull");
+}
+
+TEST_F(GridView, AnExceptionInAnEventIsShownOnce)
+{
+    lines.onevent = [](const QString &) { throw std::runtime_error("no such product"); };
+    const Answers answers{1};
+    clickcell(2, 1);
+    clickcell(3, 1);
+    EXPECT_EQ(answers.texts.join('|'), "no such product");
+    EXPECT_EQ(lines.getrow(), 3);
+}
+
+TEST_F(GridView, DatesArePickedFromACalendar)
+{
+    press(head, 9);
+    press(head, 115);
+    press(head, 40);
+    press(head, 39);
+    press(head, 16);
+    press(head, 13);
+    EXPECT_EQ(::rows(head, "day"), "2004-02-18");
+}
+
+TEST_F(GridView, TheMouseTicksSizesDragsAndPresses)
+{
+    const QPoint gift = cell(1, 3),
+                 width(lines.describe("product.x").toInt() + lines.describe("product.width").toInt(), 40);
+    click(lines, gift.x() + 120, gift.y());
+    EXPECT_EQ(::rows(lines, "gift"), "1\nnull\nnull");
+
+    drag(lines, width, width + QPoint(200, 0));
+    EXPECT_NEAR(lines.describe("product.width").toInt(), 720 + 200, 10);
+
+    lines.onevent = [this](const QString &event) {
+        if (event == "clicked")
+            lines.drag();
+    };
+    events.clear();
+    drag(lines, cell(1, 1), cell(3, 2));
+    EXPECT_EQ(happened(), "lines to amount 3");
+    EXPECT_EQ(lines.getrow(), 1);
+
+    click(head, head.describe("pay.x").toInt() + 50, 40);
+    EXPECT_EQ(happened(), "pay1");
+}
+
+TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
+{
+    clickcell(1, 1);
+    QInputMethodEvent composing("扳手", {});
+    QApplication::sendEvent(QApplication::focusWidget(), &composing);
+    EXPECT_FALSE(lines.ispending());
+    clickcell(2, 1);
+    EXPECT_EQ(::rows(lines, "product"), "扳手\n货2\n货3");
+    EXPECT_EQ(lines.gettext(), "货2");
+    QApplication::sendEvent(QApplication::focusWidget(), &composing);
+    click(window.after);
+    EXPECT_EQ(::rows(lines, "product"), "扳手\n扳手\n货3");
+}
+
+TEST_F(GridView, PastedTextBecomesAValue)
+{
+    clickcell(1, 2);
+    setclipboardtext("12.5\r\n");
+    press(lines, 'V', 2);
+    press(lines, 9);
+    EXPECT_EQ(amounts(), "12.5\n20\n30");
+}
+
+// A warning comes up at every cell, and the user has typed on before it is seen.
+TEST_F(GridView, TypingGoesOnBehindAMessageBox)
+{
+    int boxes = 0;
+    setmessageboxhook([&](const MessageBoxCall &) {
+        if (!boxes++)
+            typeahead("1\t\t\tb\t2\t\t\tc\t3\t");
+        return 1;
+    });
+    lines.onevent = [](const QString &event) {
+        if (event == "itemchanged")
+            messagebox("", "库存已经低于库存下限");
+    };
+    clickcell(1, 1);
+    typeahead(lines, "a\t");
+    for (int round = 0; boxes < 6 && round < 50; ++round)
+        idle();
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(::rows(lines, "product amount"), "a 1\nb 2\nc 3");
+    EXPECT_EQ(boxes, 6);
+}
+
+// Whatever a handler does to the grid while the user types, chooses or drags.
+TEST_F(GridView, OutlivesWhatHandlersDoToIt)
+{
+    const struct {
+        const char *name;
+        void (*act)(Document &);
+    } deeds[] = {
+        {"close", [](Document &document) { closewindow(&document); }},
+        {"delete", [](Document &document) { document.lines.deleterow(0); }},
+        {"empty", [](Document &document) { document.lines.reset(); }},
+        {"recreate", [](Document &document) { document.lines.setdataobject(""); }},
+        {"box", [](Document &) { messagebox("", "?"); }},
+        {"leave", [](Document &document) { document.after.setfocus(); }},
+    };
+    for (const QString event :
+         {"editchanged", "itemchanged", "rowfocuschanged", "itemfocuschanged", "dwndropdown", "clicked", "dragdrop"})
+        for (const auto &[name, act] : deeds) {
+            SCOPED_TRACE(event.toStdString() + ' ' + name);
+            setmessageboxhook([](const MessageBoxCall &) { return 1; });
+            const QPointer<Document> document = new Document;
+            openwindow(*document);
+            idle();
+            document->lines.onevent = [&, act = act](const QString &happening) {
+                if (happening == "clicked")
+                    document->lines.drag();
+                if (happening == event)
+                    act(*document);
+            };
+            const auto alive = [&] { return !isinvalid(document); };
+            if (alive())
+                click(document->lines, 300, 150);
+            if (alive())
+                type(document->lines, "x\t5\t \t");
+            if (alive())
+                press(document->lines, 115);
+            if (alive())
+                press(document->lines, 40);
+            if (alive())
+                press(document->lines, 13);
+            if (alive())
+                drag(document->lines, {300, 150}, {300, 250});
+            if (alive())
+                closewindow(document);
+            idle();
+            EXPECT_FALSE(document);
+            setmessageboxhook(unexpectedbox);
+        }
+}

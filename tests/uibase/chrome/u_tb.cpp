@@ -1,0 +1,99 @@
+#include "uibase/chrome/u_tb.h"
+
+#include "platform/ui/lifecycle.h"
+#include "tests/user.h"
+
+namespace
+{
+struct Button : u_tbbr {
+    Button(ControlOwner *owner, const QString &caption) :
+        u_tbbr(owner, {.text = caption, .picturename = "pic\\32\\save.bmp"})
+    {
+    }
+    int clicked() override { return ++clicks; }
+    int clicks = 0;
+};
+
+struct Form : Window {
+    Form() : Window({.width = 2000, .height = 800, .windowtype = WindowType::Popup})
+    {
+        uo_toolbar.of_register(uo_exit, 3);
+        uo_toolbar.of_register(uo_save, 1);
+        uo_toolbar.of_register(uo_check, 2);
+        uo_toolbar.of_registerbefore(uo_new, uo_save);
+    }
+
+    // Captions, or what the tips say, from left to right; a line stands where a group begins.
+    QString shown() const
+    {
+        QString text;
+        int end = 0;
+        for (const u_tbb *button : uo_toolbar.of_getbuttons()) {
+            if (!button->visible())
+                continue;
+            text += !end ? "" : button->x() - end > 20 ? " | " : button->x() > end ? " " : " overlaps ";
+            text += button->ii_style == u_tbb::ici_righttext ? button->is_text : "*";
+            end = button->x() + button->width();
+        }
+        return text;
+    }
+
+    u_tb uo_toolbar{this};
+    Button uo_save{this, "保存"}, uo_new{this, "新单"}, uo_check{this, "自动核对"}, uo_exit{this, "退出"};
+};
+
+class Toolbar : public testing::Test
+{
+protected:
+    Toolbar()
+    {
+        openwindow(form);
+        idle();
+    }
+    ~Toolbar() override { Lifecycle::deleteall(); }
+
+    Form &form = *new Form;
+};
+}
+
+TEST_F(Toolbar, LaysItsButtonsSideBySideInGroups)
+{
+    EXPECT_EQ(form.shown(), "新单 保存 | 自动核对 | 退出");
+    EXPECT_GT(form.uo_check.width(), form.uo_save.width());
+
+    form.uo_check.setvisible(false);
+    form.uo_save.is_text = "确定";
+    form.uo_save.of_refresh();
+    form.uo_toolbar.of_arrange();
+    EXPECT_EQ(form.shown(), "新单 确定 | 退出");
+
+    form.setsize(700, 800);
+    idle();
+    EXPECT_EQ(form.shown(), "* * | *");
+    form.setsize(2000, 800);
+    idle();
+    EXPECT_EQ(form.shown(), "新单 确定 | 退出");
+}
+
+TEST_F(Toolbar, ButtonsAreClickedByPressAndReleaseOnThem)
+{
+    click(form.uo_save);
+    EXPECT_EQ(form.uo_save.clicks, 1);
+
+    const int outside = form.uo_save.width() + 1;
+    form.uo_save.mousedown(1, 10, 10);
+    form.uo_save.mouseup(0, outside, 10);
+    idle();
+    form.uo_save.mouseup(0, 10, 10); // the former press is forgotten
+    idle();
+    EXPECT_EQ(form.uo_save.clicks, 1);
+
+    form.uo_save.mousedown(1, 10, 10);
+    form.uo_save.setenabled(false);
+    form.uo_save.setenabled(true);
+    form.uo_save.mouseup(0, 10, 10);
+    idle();
+    form.uo_save.setenabled(false);
+    click(form.uo_save);
+    EXPECT_EQ(form.uo_save.clicks, 1);
+}

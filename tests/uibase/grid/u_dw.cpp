@@ -1,0 +1,146 @@
+#include "tests/uibase/grid/lines.h"
+#include "uibase/data/n_custom_message.h"
+
+#include "platform/grid/messageboxes.h"
+
+class Lines : public LinesTest
+{
+};
+
+TEST_F(Lines, TellWhatHappens)
+{
+    dw.setcolumn("zjsl");
+    GridTrace trace = tracegrid(dw);
+
+    type(dw, "5\t");
+    EXPECT_EQ(trace.take(), R"(editchanged(1, zjsl, "5")
+  pfc_modified()
+keydown(9)
+  keyup(9, 0)
+  = 0
+itemchanged(1, zjsl, "5")
+  pfc_itemchanged(1, "zjsl", "5")
+  pfc_after_itemchanged("zjsl", 1)
+    accepttext() = 1
+    pfc_itemchanged(1, "sltotal", "120")
+  = 0
+rowfocuschanging(1, 2) = 0
+rowfocuschanged(2)
+itemfocuschanged(2, spdm))");
+
+    press(dw, 40);
+    EXPECT_EQ(trace.take(), R"(keydown(40)
+  keyup(40, 0)
+  = 0
+rowfocuschanging(2, 3) = 0
+rowfocuschanged(3)
+itemfocuschanged(3, spdm))");
+
+    EXPECT_EQ(dw.update(), 1);
+    EXPECT_EQ(trace.take(), R"(pfc_beforeupdate(1, 1) = 0
+updateend(0, 1, 0)
+  pfc_nomodified()
+pfc_afterupdate())");
+
+    dw.setitem(2, "fplsh", Value());
+    EXPECT_EQ(dw.update(), -1);
+    const QString refusal = R"((-195, "column 'fplsh' of table 'p_spxsdetail' must have a value",)"
+                            R"( "update p_spxsdetail set fplsh = ? where fplsh is ? and detailid is ?", 0, 2))";
+    EXPECT_EQ(trace.take(),
+              R"(pfc_modified()
+pfc_itemchanged(2, "fplsh", "")
+pfc_beforeupdate(1, 1) = 0
+dberror)" + refusal +
+                  "\n  pfc_dberror" + refusal + R"( = 0
+  rowfocuschanging(3, 2) = 0
+  rowfocuschanged(2)
+  itemfocuschanged(2, spdm)
+  = 1)");
+
+    EXPECT_EQ(dw.deleterow(0), 1);
+    EXPECT_EQ(trace.take(), "pfc_beforedeleterow(2) = 0");
+
+    EXPECT_EQ(dw.retrieve({"X"}), 3);
+    EXPECT_EQ(trace.take(), R"(retrievestart() = 0
+rowfocuschanged(1)
+retrieveend(3)
+  pfc_nomodified())");
+}
+
+TEST_F(Lines, GrowByTheKeyboardAlone)
+{
+    enum { Enter = 13, Left = 37, Right = 39, Down = 40 };
+    const auto place = [&] {
+        return QString("%1 of %2, %3").arg(dw.getrow()).arg(dw.rowcount()).arg(dw.getcolumnname());
+    };
+    const struct {
+        const char *action;
+        int row;
+        QString column, typed;
+        int key;
+        QString place;
+        int boxes = 0;
+    } cases[] = {
+        {"Enter goes on to the next cell", 1, "spdm", "", Enter, "1 of 3, ckcode"},
+        {"and to the next row", 1, "zjsl", "", Enter, "2 of 3, spdm"},
+        {"the arrows leave a cell at the edges of its text", 2, "ckcode", "", Left, "2 of 3, spdm"},
+        {"", 2, "ckcode", "3", Right, "2 of 3, zjsl"},
+        {"a refused text adds no row", 3, "zjsl", "x", Enter, "3 of 3, zjsl", 1},
+        {"", 3, "zjsl", "x", Down, "3 of 3, zjsl", 1},
+        {"behind the last cell a row begins", 3, "zjsl", "7", Enter, "4 of 4, spdm"},
+        {"and below the last row", 4, "ckcode", "", Down, "5 of 5, spdm"},
+        {"and where there is none", 0, "", "", Enter, "1 of 1, spdm"},
+        {"", 0, "", "", Down, "1 of 1, spdm"},
+    };
+    for (const auto &c : cases) {
+        const std::string action = c.action + (" " + c.column).toStdString();
+        if (c.row == 0)
+            dw.reset();
+        dw.scrolltorow(c.row);
+        dw.setcolumn(c.column);
+        type(dw, c.typed);
+        {
+            setmessageboxhook([](const MessageBoxCall &) { return 1; });
+            const int before = messageboxes;
+            press(dw, c.key);
+            EXPECT_EQ(messageboxes - before, c.boxes) << action;
+            setmessageboxhook(unexpectedbox);
+        }
+        EXPECT_EQ(place(), c.place) << action;
+        dw.canceledit();
+    }
+
+    dw.modify("grid.readonly=yes");
+    dw.setcolumn("zjsl");
+    press(dw, Down);
+    press(dw, Enter);
+    EXPECT_EQ(dw.rowcount(), 1);
+}
+
+TEST_F(Lines, ExplainWhatTheDatabaseRefuses)
+{
+    const struct {
+        QString column;
+        Value value;
+        QString explanation;
+    } cases[] = {
+        {"fplsh", {}, "有些项目必须输入，请仔细检查!"},
+        {"detailid", 1, "不允许重复的值出现重复！"},
+    };
+    dw.i_s_fillrownumcol.clear();
+    run("insert into t_sql_manage_field values ('p_spxsdetail', 'detailid', '行号')");
+    sqlca.commit();
+    for (const auto &c : cases) {
+        dw.retrieve({"X"});
+        dw.setitem(2, c.column, c.value);
+        EXPECT_EQ(dw.update(), -1);
+        EXPECT_EQ(usemessage.stringparm.section("\r\n", 0, 0), c.explanation + "@@@出错行号=2");
+        EXPECT_EQ(dw.getrow(), 2);
+        sqlca.rollback();
+    }
+    dw.setitem(3, "detailid", Value());
+    dw.setitem(2, "detailid", 2);
+    EXPECT_EQ(dw.update(), -1);
+    EXPECT_EQ(usemessage.stringparm.section("@@@", 0, 0), "行号必须输入，请仔细检查!");
+    EXPECT_EQ(sqlca.sqldbcode, Transaction::MissingValue);
+}

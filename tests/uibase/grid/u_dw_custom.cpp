@@ -1,0 +1,183 @@
+#include "tests/uibase/grid/lines.h"
+#include "uibase/grid/u_dw_custom_ddlb.h"
+
+class NewLines : public LinesTest
+{
+};
+
+TEST_F(NewLines, FindTheirProductWhileOneTypes)
+{
+    const struct {
+        QString typed, found;
+    } cases[] = {
+        {"100", "100 可乐 1"},      // a code, though it begins others
+        {"1001", "1001 雪碧 2"},    // and though it is a barcode that stands before
+        {"k-5", "K-5 可可粉 5"},    // letter case does not count
+        {"690200", "1001 雪碧 2"},  // a barcode
+        {"ZJ", "0200 纸巾 4"},      // initials
+        {"巾", "0200 纸巾 4"},      // a part of the name
+        {"'", "A'%_\\ 100%果汁 3"}, // and no character means anything else
+        {"%", "A'%_\\ 100%果汁 3"}, {"_", "A'%_\\ 100%果汁 3"}, {"\\", "A'%_\\ 100%果汁 3"},
+    };
+    dw.insertrow(0);
+    for (const auto &c : cases) {
+        dw.scrolltorow(4);
+        dw.setcolumn("spdm");
+        type(dw, c.typed + "\t");
+        EXPECT_EQ(rows(dw, "spdm spmc spcode").section('\n', 3), c.found) << c.typed.toStdString();
+    }
+}
+
+TEST_F(NewLines, KnowProductsThatCameMeanwhile)
+{
+    GridCore &list = *dw.getchild("spdm");
+    const QString all = rows(list, "spdm");
+    dw.openlist();
+    EXPECT_EQ(rows(list, "spdm"), "100\nA'%_\\\nK-5"); // what no other line has
+    dw.closelist();
+    run("insert into p_spxxb (spcode, spdm, spmc) values (6, '300', '酱油')");
+    list.retrieve();
+    type(dw, "酱\t");
+    EXPECT_EQ(rows(dw, "spdm spcode").section('\n', 0, 0), "300 6");
+    EXPECT_EQ(rows(list, "spdm"), QString(all).replace("A'", "300\nA'"));
+}
+
+TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
+{
+    const struct {
+        const char *action;
+        std::function<void()> act;
+        QString shown;
+    } cases[] = {
+        {"drag down",
+         [&] {
+             dw.clicked(0, 0, 1, {"column", "spmc", 2, "char(100)", "detail"});
+             dw.dragdrop(&dw, 3, {});
+         },
+         "1001 2\n0200 3\n100 1"},
+        {"drag up by keys", [&] { press(dw, 38, 2); }, "1001 2\n100 1\n0200 3"},
+        {"swap products",
+         [&] {
+             dw.setcolumn("spdm");
+             type(dw, "1001");
+             dw.scrolltorow(1);
+             type(dw, "100");
+         },
+         "100 2\n1001 1\n0200 3"},
+        {"delete and insert in the middle",
+         [&] {
+             dw.deleterow(2);
+             dw.insertrow(2);
+             dw.scrolltorow(2);
+             dw.setcolumn("spdm");
+             type(dw, "k-5");
+         },
+         "100 2\nK-5 null\n0200 3"},
+        {"paste from a spreadsheet",
+         [&] {
+             setclipboardtext("1001\t一号\t1,000.5\n0200\t\t7\n");
+             dw.scrolltorow(3);
+             dw.setcolumn("spdm");
+             dw.pfc_pastefromexcel();
+         },
+         "100 2\nK-5 null\n1001 1000.5\n0200 7"},
+        {"paste with an empty line",
+         [&] {
+             setclipboardtext("\nK-5\t\t5\n");
+             dw.scrolltorow(1);
+             dw.setcolumn("spdm");
+             dw.pfc_pastefromexcel();
+         },
+         "100 2\nK-5 5\n1001 1000.5\n0200 7"},
+        {"an empty line", [&] { dw.insertrow(1); }, "null null\n100 2\nK-5 5\n1001 1000.5\n0200 7"},
+    };
+    for (const auto &c : cases) {
+        c.act();
+        EXPECT_EQ(dw.update(), 1) << c.action;
+        EXPECT_EQ(shown(), c.shown) << c.action;
+        EXPECT_EQ(stored(), QString(c.shown).remove("null null\n")) << c.action;
+    }
+}
+
+namespace
+{
+// Staff, whose codes count up and whose department comes from a code list.
+struct StaffWindow : Window {
+    struct Staff : u_dw_custom {
+        using u_dw_custom::u_dw_custom;
+        int constructor() override
+        {
+            u_dw_custom::constructor();
+            return settransobject(sqlca);
+        }
+    };
+
+    StaffWindow() : Window({.windowtype = WindowType::Popup})
+    {
+        registerdefinition("d_staff", R"(grid(processing=1)
+            table(updatetable=p_yhxxb select="select yhdm, yhmc, yhbm, yhcode from p_yhxxb order by yhdm")
+            column(name=yhdm coltype=char(20) title="编码") column(name=yhmc coltype=char(20) title="姓名")
+            column(name=yhbm coltype=char(20) title="部门") column(name=yhcode coltype=long key=yes visible=0))");
+        dw_main.setdataobject("d_staff");
+        dw_main.i_s_autoinccol = "yhdm";
+        dw_main.i_s_fillsequencecol = "yhcode";
+        dw_main.i_s_sequence = "pubsequence";
+        dw_main.i_i_sequencefilltype = 3;
+        ddlb_kh.i_s_dddw = "d_products";
+        ddlb_kh.i_s_datacolumn = "spcode";
+        ddlb_kh.i_s_displaycolumn = "spmc";
+    }
+
+    Staff dw_main{this, {.name = "dw_main", .width = 2000}};
+    u_dw_custom_ddlb ddlb_kh{this, {.name = "ddlb_kh", .y = 1000, .width = 1262, .height = 92}};
+};
+}
+
+TEST_F(NewLines, GetCodesDefaultsAndKeys)
+{
+    run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (2, '07', '林芳', '03'), (3, '08', '徐静', '02')");
+    run("insert into pubsequence (sequence, val) values (3, 1)");
+    sqlca.commit();
+    auto &staff = *new StaffWindow;
+    openwindow(staff);
+    u_dw_custom &dw = staff.dw_main;
+    dw.reset();
+    dw.insertrow(0);
+    EXPECT_EQ(rows(dw, "yhdm yhbm"), "null 01"); // nothing above: the first department
+
+    dw.retrieve();
+    dw.insertrow(3); // behind 07, and 08 is taken
+    dw.insertrow(0);
+    EXPECT_EQ(rows(dw, "yhdm yhbm"), "00 null\n07 03\n09 03\n08 02\n10 02");
+    EXPECT_EQ(dw.update(), 1);
+    EXPECT_EQ(rows("select count(*) from p_yhxxb"), "3"); // defaults are no edit
+
+    dw.setfilter("yhdm < '08'");
+    dw.filter();
+    dw.insertrow(0); // 08 to 10 are taken, though out of sight
+    EXPECT_EQ(rows(dw, "yhdm"), "00\n07\n11");
+    dw.setfilter({});
+    dw.filter();
+
+    dw.setitem(3, "yhmc", "陈晓明");
+    EXPECT_EQ(dw.update(), 1);
+    EXPECT_EQ(rows("select yhdm, yhcode = (select max(sequence) from pubsequence) from p_yhxxb where yhmc = '陈晓明'"),
+              "09 1");
+    closewindow(&staff);
+}
+
+TEST_F(NewLines, HaveAPickerOfOneCell)
+{
+    auto &staff = *new StaffWindow;
+    openwindow(staff);
+    u_dw_custom_ddlb &ddlb = staff.ddlb_kh;
+    EXPECT_TRUE(ddlb.of_getvalue().isnull());
+    type(ddlb, "xb");
+    EXPECT_EQ(totext(ddlb.of_getvalue()) + " " + ddlb.of_gettext(), "2 雪碧");
+    press(ddlb, 40);
+    EXPECT_EQ(ddlb.rowcount(), 1);
+    ddlb.reset();
+    EXPECT_EQ(rows(ddlb, "f_a"), "null");
+    EXPECT_EQ(ddlb.of_gettext(), "");
+    closewindow(&staff);
+}

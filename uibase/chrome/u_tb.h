@@ -1,0 +1,39 @@
+#pragma once
+
+#include "uibase/chrome/u_tbb.h"
+
+// The toolbar along the upper edge of a window. The buttons are the window's own; the
+// bar lays them side by side and draws a line between groups.
+//
+//     uo_toolbar.of_register(uo_save, 2);
+//
+// It is as wide as its window. When that is too narrow, the buttons go without their
+// captions and tell them in their tips.
+class u_tb : public u_base
+{
+    Q_OBJECT
+public:
+    explicit u_tb(ControlOwner *owner, const Design &design = {});
+
+    void of_register(u_tbb &button, int group);                    // behind those of its group
+    void of_registerbefore(u_tbb &button, const u_tbb &neighbour); // in the neighbour's group
+
+    // After each change of a caption or of what is visible: the place behind the last
+    // button. A new size of the window arranges by itself.
+    int of_arrange();
+
+    const QList<u_tbb *> of_getbuttons() const; // from left to right, hidden ones too
+
+    int other(int width, int height) override;
+    int paint(QPainter &painter) override;
+
+private:
+    struct Entry {
+        u_tbb *button;
+        int group;
+    };
+    int place();
+
+    QList<Entry> i_buttons;
+    QList<int> i_separators; // their places
+};

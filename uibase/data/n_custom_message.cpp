@@ -1,0 +1,3 @@
+#include "uibase/data/n_custom_message.h"
+
+n_custom_message usemessage;

@@ -1,0 +1,247 @@
+#include "uibase/grid/u_dw.h"
+
+#include "uibase/grid/m_dw_pop.h"
+#include "uibase/grid/u_dw_srv.h"
+
+#include "platform/ui/application.h"
+#include "platform/value/convert.h"
+#include "services/colwidth.h"
+
+using namespace Qt::StringLiterals;
+
+static Design ofclass(const Design &given)
+{
+    Design design = given.orelse(1349, 848, 10);
+    design.hscrollbar = design.vscrollbar = true;
+    return design;
+}
+
+u_dw::u_dw(ControlOwner *owner, const Design &design) : Grid(owner, ofclass(design)) { }
+
+u_dw::~u_dw() = default;
+
+// --- beginning and end ----------------------------------------------------------
+
+int u_dw::constructor()
+{
+    i_nvo_resize.of_register(this, akleft, aktop, akright, akbottom);
+    i_s_id = parentwindow()->classname() + u'_' + classname();
+    tell("pfc_init", &u_dw::pfc_init);
+    of_set_modified_item_color(i_l_modified_data_color);
+    if (i_b_twocolor_gridrow)
+        of_twocolorrow();
+    if (i_b_autodecimalformat)
+        of_autodecimalformat();
+    tell("pfc_version_control", &u_dw::pfc_version_control);
+    tell("pfc_after_version_control", &u_dw::pfc_after_version_control);
+    return 0;
+}
+
+int u_dw::pfc_init()
+{
+    i_dwsrv = std::make_unique<u_dw_srv>();
+    if (describe(u"grid.processing"_s) == "1"_L1) {
+        i_m_popup = std::make_unique<m_dw_pop>(*this);
+        onmenukey(*this, [this] { return rbuttonup(0, 0, getrow(), {}); });
+    }
+    of_setmodifiedflag(false);
+    return 0;
+}
+
+int u_dw::pfc_after_version_control()
+{
+    i_dwsrv->of_registerdw(this);
+    f_loadcolwidth(i_s_id, *this);
+    return 0;
+}
+
+int u_dw::destructor()
+{
+    f_savecolwidth(i_s_id, *this);
+    return 0;
+}
+
+int u_dw::resize(int, int, int)
+{
+    i_nvo_resize.of_update_anchor_rules();
+    return 0;
+}
+
+int u_dw::other(int wparam, int lparam)
+{
+    if (message.number == wm_parentresize)
+        i_nvo_resize.pfc_parent_resize(wparam, lparam);
+    return 0;
+}
+
+// --- rows -------------------------------------------------------------------------
+
+int u_dw::insertrow(int before)
+{
+    const int row = Grid::insertrow(before);
+    if (row > 0)
+        tell("pfc_afterinsertrow", &u_dw::pfc_afterinsertrow, row);
+    return row;
+}
+
+int u_dw::deleterow(int row)
+{
+    if (row == 0)
+        row = getrow();
+    if (ask("pfc_beforedeleterow", &u_dw::pfc_beforedeleterow, row) != 0)
+        return -1;
+    const int answer = Grid::deleterow(row);
+    if (deletedcount() > 0)
+        of_setmodifiedflag(true);
+    if (rowcount() == 0)
+        tell("pfc_zerorows", &u_dw::pfc_zerorows);
+    return answer;
+}
+
+int u_dw::reset()
+{
+    const int answer = Grid::reset();
+    tell("pfc_zerorows", &u_dw::pfc_zerorows);
+    return answer;
+}
+
+int u_dw::filter()
+{
+    const qint64 record = getrowidfromrow(getrow());
+    const int answer = Grid::filter();
+    if (getrowidfromrow(getrow()) != record)
+        tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
+    if (rowcount() == 0)
+        tell("pfc_zerorows", &u_dw::pfc_zerorows);
+    return answer;
+}
+
+int u_dw::setitem(int row, Col column, const Value &value)
+{
+    if (Grid::setitem(row, column, value) != 1)
+        return -1;
+    of_setmodifiedflag(true);
+    const QString name = definition().column(columnnumber(column)).name;
+    tell("pfc_itemchanged", &u_dw::pfc_itemchanged, row, name, totext(value));
+    return 1;
+}
+
+void u_dw::of_setmodifiedflag(bool modified)
+{
+    if (ib_modified == modified)
+        return;
+    ib_modified = modified;
+    if (modified)
+        tell("pfc_modified", &u_dw::pfc_modified);
+    else
+        tell("pfc_nomodified", &u_dw::pfc_nomodified);
+}
+
+// --- what is typed ----------------------------------------------------------------
+
+int u_dw::editchanged(int, const Item &dwo, const QString &)
+{
+    of_setmodifiedflag(true);
+    if (getchild(dwo.id) && !definition().column(dwo.id).is(Prop::DddwShowList))
+        modify(dwo.name + ".dddw.showlist=yes"_L1); // the list opens while one types
+    return 0;
+}
+
+int u_dw::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const qint64 record = getrowidfromrow(row);
+    of_setmodifiedflag(true);
+    tell("pfc_itemchanged", &u_dw::pfc_itemchanged, row, dwo.name, data);
+    tell("pfc_after_itemchanged", &u_dw::pfc_after_itemchanged, dwo.name, row);
+    if (const int now = getrowfromrowid(record)) // a hook may have removed rows
+        of_refreshlink(now, dwo.name, data);
+    return 0;
+}
+
+int u_dw::pfc_after_itemchanged(const QString &, int)
+{
+    accepttext();
+    return 0;
+}
+
+// --- reading and saving -------------------------------------------------------------
+
+int u_dw::retrievestart()
+{
+    i_l_row_of_before_retrieve = getrow();
+    return 0;
+}
+
+int u_dw::retrieveend(int rowcount)
+{
+    of_setmodifiedflag(false);
+    // Other rows, even when the number is the same; where it is not, the layer has told.
+    if (!i_l_row_of_before_retrieve || i_l_row_of_before_retrieve == getrow())
+        tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
+    if (rowcount == 0)
+        tell("pfc_zerorows", &u_dw::pfc_zerorows);
+    return 0;
+}
+
+int u_dw::update(bool accept, bool resetflag)
+{
+    if (accept && accepttext() == -1)
+        return -1;
+    const int refused = ask("pfc_beforeupdate", &u_dw::pfc_beforeupdate, accept, resetflag);
+    if (refused < 0)
+        return refused;
+    const int answer = Grid::update(accept, resetflag);
+    if (answer == 1)
+        tell("pfc_afterupdate", &u_dw::pfc_afterupdate);
+    return answer;
+}
+
+int u_dw::updateend(int, int, int)
+{
+    of_setmodifiedflag(modifiedcount() + deletedcount() > 0);
+    return 0;
+}
+
+int u_dw::resetupdate()
+{
+    const int answer = Grid::resetupdate();
+    of_setmodifiedflag(false);
+    return answer;
+}
+
+QString u_dw::of_getcolnamebyfieldname(const QString &field) const
+{
+    for (int column = 1; column <= definition().columncount(); column++)
+        if (!definition().column(column).updatecolumn.compare(field, Qt::CaseInsensitive))
+            return definition().column(column).name;
+    return {};
+}
+
+// --- mouse --------------------------------------------------------------------------
+
+int u_dw::doubleclicked(int, int, int, const Item &dwo)
+{
+    const GridObject *column = definition().find(dwo.name.chopped(std::min(dwo.name.size(), qsizetype(2)))); // kxxm_t
+    if (!i_b_doubleclicksort || dwo.type != "text"_L1 || !column || column->band != "detail"_L1 ||
+        (column->type != GridObject::Column && column->type != GridObject::Compute) ||
+        ask("pfc_beforte_doubleclickedsort", &u_dw::pfc_beforte_doubleclickedsort, column->name) != 0)
+        return 0;
+    const bool again = i_s_old_sort_col == column->name && i_s_old_sort_order == "a"_L1;
+    i_s_old_sort_col = column->name;
+    i_s_old_sort_order = again ? u"d"_s : u"a"_s;
+    setsort(i_s_old_sort_col + u' ' + i_s_old_sort_order);
+    sort();
+    return 0;
+}
+
+int u_dw::rbuttonup(int, int, int, const Item &)
+{
+    if (!i_m_popup)
+        return 0;
+    i_m_popup->m_printtitleset.setenabled(i_u_dw_pm && i_u_dw_pm->i_b_use_keyword);
+    i_m_popup->m_copy.setenabled(i_b_can_copy);
+    i_m_popup->m_paste.setenabled(i_b_can_copy && !isreadonly() && i_ds_clipboard && i_ds_clipboard->rowcount() > 0);
+    i_m_popup->m_pastefromexcel.setenabled(i_b_can_copyfromexcel && !isreadonly());
+    i_m_popup->m_data.popmenu();
+    return 1;
+}

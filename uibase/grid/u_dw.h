@@ -1,0 +1,178 @@
+#pragma once
+
+#include "services/n_cst_resize.h"
+#include "uibase/data/n_ds.h"
+
+#include "platform/gridview/grid.h"
+
+class m_dw_pop;
+class u_dw_srv;
+
+// What the menu of a grid asks of the print manager that prints it.
+class print_titles
+{
+public:
+    bool i_b_use_keyword = false; // the user may set the titles
+    virtual int of_showsettitle() = 0;
+
+protected:
+    ~print_titles() = default;
+};
+
+// The grid with which windows show and edit their rows.
+//
+// Around the operations of the layer it raises hooks, named pfc_, that windows
+// answer on their grids; every change passes here, typed or made by code. Enter goes
+// from cell to cell and from the last one into a new row; changed cells are blue;
+// the right button opens a menu; the widths that the user gives to columns are kept.
+class u_dw : public Grid
+{
+    Q_OBJECT
+public:
+    explicit u_dw(ControlOwner *owner, const Design &design = {});
+    ~u_dw() override;
+
+    // --- settings, read once by the constructor event unless they say more ----
+
+    bool i_b_auto_addrow_when_downarrow = true; // Down or Enter at the very end appends a row; read at each key
+    int i_l_modified_data_color = 0xff0000;     // of changed cells
+    bool i_b_twocolor_gridrow = false;
+    bool i_b_doubleclicksort = false; // by a double click on a heading; read then
+    bool i_b_autodecimalformat = false;
+    bool i_b_can_copy = false;                                           // the menu copies and pastes rows,
+    bool i_b_can_copyfromexcel = false;                                  // and pastes from spreadsheets
+    bool i_b_nulldddw_retrieve_when_dropdown = true;                     // an empty list is read when it opens
+    bool akleft = true, aktop = true, akright = false, akbottom = false; // edges that it keeps its distance to
+
+    // --- rows, each with its hooks ---------------------------------------------
+
+    int insertrow(int before) override;
+    int deleterow(int row) override; // -1 also when pfc_beforedeleterow refuses
+    int reset() override;
+    int filter() override;
+    int setitem(int row, Col column, const Value &value) override;
+    // -1 when the typed text or pfc_beforeupdate refuses; no COMMIT.
+    int update(bool accept = true, bool resetflag = true) override;
+    int resetupdate() override;
+    void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
+
+    QString of_getcolnamebyfieldname(const QString &field) const; // "" when no column shows that field
+
+    // --- drop-down columns -------------------------------------------------------
+
+    // What else the list knows of the value in a cell; "" or 0 when it knows nothing.
+    QString of_getdddwitemstring(int row, const QString &column, const QString &listcolumn) const;
+    int of_getdddwitemnumber(int row, const QString &column, const QString &listcolumn) const;
+    Decimal of_getdddwitemdecimal(int row, const QString &column, const QString &listcolumn) const;
+    QString of_getdddwitemany(int row, const QString &column, const QString &listcolumn) const; // as the list shows it
+    QString of_getdddwitemstringex(const Value &key, const QString &column, const QString &listcolumn) const;
+    QString of_getdisplay(int row, const QString &column) const; // the text that the cell shows
+
+    // Whenever the column gets another value, that column of its list is copied
+    // into the third one; an emptied cell empties it.
+    void of_linktodddw(const QString &column, const QString &listcolumn, const QString &to);
+    void of_refreshlink(int row, const QString &column, const Value &key);        // does so now
+    int of_setitemmustindddw(int row, const QString &column, const Value &value); // 0 unless the list has it
+
+    // --- appearance; anew after another definition -----------------------------
+
+    void of_set_modified_item_color(int colour);
+    void of_twocolorrow();
+    void of_autodecimalformat(); // 12, 12.5, 12.25; what has a format of its own keeps it
+    void of_showsetcolvisible(); // the user chooses the columns
+    void of_settitle();          // and the titles of the print
+
+    // --- clipboard -----------------------------------------------------------------
+
+    void of_copy();                                           // all rows shown, into i_ds_clipboard
+    void of_paste(const GridCore &rows);                      // over the current row and those below, by column number
+    void of_pastefromexcel();                                 // from the current cell on
+    int of_setitem(int row, int column, const QString &text); // as if typed; -1 when it does not fit
+
+    QString i_s_id; // window and grid; the key of what is kept about it
+    print_titles *i_u_dw_pm = nullptr;
+    std::unique_ptr<n_ds> i_ds_clipboard; // null until the first copy
+
+    // --- hooks -----------------------------------------------------------------------
+
+    virtual int pfc_init();
+    virtual int pfc_version_control() { return 0; } // the window adapts the definition
+    virtual int pfc_after_version_control();
+    virtual int pfc_afterinsertrow(int /*row*/) { return 0; }
+    virtual int pfc_beforedeleterow(int /*row*/) { return 0; }                      // not 0 keeps the row
+    virtual int pfc_beforeupdate(bool /*accept*/, bool /*resetflag*/) { return 0; } // below 0 ends the save
+    virtual int pfc_afterupdate() { return 0; }                                     // written, not committed
+    virtual int pfc_zerorows() { return 0; }                                        // no row is left
+    virtual int pfc_modified() { return 0; }
+    virtual int pfc_nomodified() { return 0; }
+    // A cell gets another value. After typing, the row still holds the old one; behind
+    // the base version of pfc_after_itemchanged, which comes then only, the new one.
+    virtual int pfc_itemchanged(int /*row*/, const QString & /*column*/, const QString & /*data*/) { return 0; }
+    virtual int pfc_after_itemchanged(const QString &column, int row);
+    virtual int pfc_beforte_doubleclickedsort(const QString & /*column*/) { return 0; } // not 0 does not sort
+    virtual int pfc_copy();
+    virtual int pfc_paste(GridCore &rows);
+    virtual int pfc_paste_item(const QString & /*column*/, int /*clipboardrow*/) { return 1; } // else the cell stays
+    virtual int pfc_pastefromexcel();
+    virtual int pfc_dberror(int /*code*/, const QString & /*text*/, const QString & /*sql*/, Buffer, int /*row*/)
+    {
+        return 0; // 1 = reported
+    }
+    virtual int pfc_itemerror(int /*row*/, const Item &, const QString & /*data*/) { return 0; } // 0 = explain it
+    virtual int pfc_error() { return 0; }
+    virtual int keyup(int /*key*/, int /*flags*/) { return 0; } // a key that keydown has left
+
+    // --- events of the layer -----------------------------------------------------------
+
+    int constructor() override;
+    int destructor() override;
+    int resize(int sizetype, int width, int height) override;
+    int other(int wparam, int lparam) override;
+    int keydown(int key, int flags) override;
+    int doubleclicked(int x, int y, int row, const Item &dwo) override;
+    int rbuttonup(int x, int y, int row, const Item &dwo) override;
+    int editchanged(int row, const Item &dwo, const QString &data) override;
+    int itemchanged(int row, const Item &dwo, const QString &data) override;
+    int itemerror(int row, const Item &dwo, const QString &data) override;
+    int dwndropdown() override;
+    int retrievestart() override;
+    int retrieveend(int rowcount) override;
+    int updateend(int inserted, int updated, int deleted) override;
+    int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
+    int error(int number, const QString &text, const QString &object, const QString &script, int line,
+              int action) override;
+
+protected:
+    // Hooks are raised like the events of the layer, so that traces have them.
+    using GridCore::ask;
+    using GridCore::tell;
+    template <class T, typename... P, typename... A> int ask(const char *name, int (T::*hook)(P...), const A &...args)
+    {
+        TraceLine line(*this, name, args...);
+        return line.answer((static_cast<T *>(this)->*hook)(args...));
+    }
+    template <class T, typename... P, typename... A> void tell(const char *name, int (T::*hook)(P...), const A &...args)
+    {
+        TraceLine line(*this, name, args...);
+        (static_cast<T *>(this)->*hook)(args...);
+    }
+
+    bool isreadonly() const;
+
+    std::unique_ptr<m_dw_pop> i_m_popup; // grids with headings have one
+    bool ib_modified = true;             // so that pfc_nomodified is raised once at the beginning
+
+private:
+    struct Link {
+        QString column, listcolumn, to;
+    };
+
+    bool beginrow();
+    QString missingvalue(const QString &errortext, int row);
+
+    n_cst_resize i_nvo_resize;
+    std::unique_ptr<u_dw_srv> i_dwsrv;
+    QList<Link> i_linktoddw;
+    int i_l_row_of_before_retrieve = 0;
+    QString i_s_old_sort_col, i_s_old_sort_order;
+};

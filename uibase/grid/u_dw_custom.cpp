@@ -1,0 +1,255 @@
+#include "uibase/grid/u_dw_custom.h"
+
+#include "uibase/grid/u_dwinput_excelflag_pop.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/messagebox.h"
+#include "platform/ui/window.h"
+#include "platform/value/convert.h"
+#include "services/texts.h"
+
+using namespace Qt::StringLiterals;
+
+static Design ofclass(Design design)
+{
+    if (design.width == Design::OfClass)
+        design.width = 1157;
+    if (design.height == Design::OfClass)
+        design.height = 912;
+    return design;
+}
+
+u_dw_custom::u_dw_custom(ControlOwner *owner, const Design &design) : u_dw(owner, ofclass(design)) { }
+
+int u_dw_custom::constructor()
+{
+    u_dw::constructor();
+    if (i_b_auto_set_dict)
+        of_set_dict();
+    i_i_autoinccol_num = of_decode_col_name_to_col_num(*this, i_s_autoinccol);
+    for (const int column : of_decode_col_name_to_col_num(*this, i_s_autouniquefiltercol))
+        i_typeahead.emplace_back(*this, column);
+    of_show_arrow(i_b_always_show_arrow);
+    if (i_b_excel_flag)
+        u_pop =
+            qobject_cast<u_dwinput_excelflag_pop *>(parentwindow()->openuserobject(u"u_dwinput_excelflag_pop"_s, 0, 0));
+    if (u_pop) {
+        parentwindow()->setparent(u_pop, this);
+        u_pop->i_dw_parent = this;
+    }
+    return 0;
+}
+
+QList<int> u_dw_custom::of_decode_col_name_to_col_num(const GridCore &grid, const QString &columns)
+{
+    QList<int> numbers;
+    if (columns.trimmed().isEmpty())
+        return numbers;
+    for (const QString &name : columns.trimmed().split(u',')) {
+        numbers.append(grid.columnnumber(name));
+        if (!numbers.last())
+            messagebox(u"错误:"_s, u"指定的连接列名 %1 没有找到"_s.arg(name));
+    }
+    return numbers;
+}
+
+void u_dw_custom::of_show_arrow(bool always)
+{
+    QString changes;
+    for (int column = 1; column <= definition().columncount(); column++)
+        if (getchild(column))
+            changes += u" #%1.dddw.useasborder=%2"_s.arg(QString::number(column), always ? u"yes"_s : u"no"_s);
+    modify(changes);
+}
+
+// --- new rows ---------------------------------------------------------------------
+
+int u_dw_custom::insertrow(int before)
+{
+    const bool modified = ib_modified;
+    const int row = u_dw::insertrow(before);
+    if (row > 0) {
+        setitemstatus(row, 0, Primary, New);
+        of_setmodifiedflag(modified);
+    }
+    return row;
+}
+
+int u_dw_custom::pfc_afterinsertrow(int row)
+{
+    for (const int column : std::as_const(i_i_autoinccol_num)) {
+        if (row < 2 || !column)
+            continue;
+        QSet<QString> hidden;
+        for (int filtered = 1; filtered <= filteredcount(); filtered++)
+            hidden.insert(getitem(filtered, column, Filter).text());
+        QString code = f_inccode(getitem(row - 1, column).text());
+        while (!code.isEmpty() && (hidden.contains(code) || findvalue(column, code, 1, rowcount()) > 0))
+            code = f_inccode(code);
+        if (!code.isEmpty())
+            setitem(row, column, code);
+    }
+    for (int column = 1; i_b_dddw_defaultvalue && column <= definition().columncount(); column++) {
+        const GridCore *list = getchild(column);
+        if (!list || of_isautouniquefiltercol(column))
+            continue;
+        if (row > 1) {
+            setitem(row, column, getitem(row - 1, column));
+        } else if (list->rowcount()) {
+            const QString name = definition().column(column).name;
+            const Value first = list->getcell(1, definition().column(column).text(Prop::DddwDataColumn));
+            TraceLine line(*this, "pfc_set_dddw_defaultvalue", name, totext(first));
+            if (line.answer(pfc_set_dddw_defaultvalue(name, first)) == 0)
+                setitem(row, column, first);
+        }
+    }
+    return 0;
+}
+
+int u_dw_custom::pfc_zerorows()
+{
+    if (i_b_if_zerorow_then_addrow && rowcount() == 0)
+        insertrow(0);
+    return 0;
+}
+
+// --- another order ------------------------------------------------------------------
+
+int u_dw_custom::clicked(int, int, int row, const Item &dwo)
+{
+    if (u_pop)
+        u_pop->of_clicked(row, dwo.id);
+    if (!i_b_drag_move_row || row < 1 || isreadonly() ||
+        (!i_s_drag_move_row_col.isEmpty() && i_s_drag_move_row_col != dwo.name))
+        return 0;
+    i_l_dragedrow = row;
+    setdragicon(u"pic\\ico\\exchange.ico"_s);
+    drag();
+    return 0;
+}
+
+int u_dw_custom::dragdrop(Control *source, int row, const Item &)
+{
+    const int from = std::exchange(i_l_dragedrow, 0);
+    if (source == this)
+        moverow(from, row);
+    return 0;
+}
+
+void u_dw_custom::moverow(int from, int to)
+{
+    if (from < 1 || to < 1 || from == to || from > rowcount() || to > rowcount())
+        return;
+    rowsmove(from, from, Primary, to > from ? to + 1 : to, Primary);
+    if (i_s_fillrownumcol.isEmpty())
+        return;
+    // The save numbers all rows; until then these two tell that the order has changed.
+    numberrow(*this, from, i_s_fillrownumcol, to);
+    numberrow(*this, to, i_s_fillrownumcol, from);
+}
+
+int u_dw_custom::keydown(int key, int flags)
+{
+    constexpr int up = 38, down = 40, ctrl = 2;
+    if (flags != ctrl || (key != up && key != down) || !i_b_drag_move_row || isreadonly())
+        return u_dw::keydown(key, flags);
+    if (accepttext() == 1)
+        moverow(getrow(), getrow() + (key == up ? -1 : 1));
+    return 1;
+}
+
+// --- lists that are searched ----------------------------------------------------------
+
+n_typeahead *u_dw_custom::typeahead(int column)
+{
+    const auto found = std::ranges::find(i_typeahead, column, &n_typeahead::of_column);
+    return found == i_typeahead.end() || !getchild(column) ? nullptr : &*found;
+}
+
+bool u_dw_custom::of_isautouniquefiltercol(int column) const
+{
+    return std::ranges::count(i_typeahead, column, &n_typeahead::of_column) > 0;
+}
+
+void u_dw_custom::of_restorefilterdddw(int column)
+{
+    for (n_typeahead &list : i_typeahead)
+        if ((!column || list.of_column() == column) && getchild(list.of_column()))
+            list.of_restore();
+}
+
+void u_dw_custom::of_refreshdddw()
+{
+    of_restorefilterdddw(0);
+    for (int column = 1; column <= definition().columncount(); column++)
+        if (GridCore *list = getchild(column); list && list->definition().arguments().isEmpty())
+            list->retrieve();
+}
+
+int u_dw_custom::editchanged(int row, const Item &dwo, const QString &data)
+{
+    u_dw::editchanged(row, dwo, data);
+    if (n_typeahead *list = typeahead(dwo.id))
+        list->of_narrow(data);
+    return 0;
+}
+
+int u_dw_custom::dwndropdown()
+{
+    u_dw::dwndropdown();
+    if (n_typeahead *list = typeahead(getcolumn()))
+        list->of_offer();
+    return 0;
+}
+
+int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    if (data.trimmed().isEmpty()) { // blanks alone are nothing
+        if (!data.isEmpty())
+            setitem(row, dwo.id, Value());
+        return u_dw::itemchanged(row, dwo, {});
+    }
+    n_typeahead *list = typeahead(dwo.id);
+    if (!list)
+        return u_dw::itemchanged(row, dwo, data);
+    const int chosen = list->of_choose(data);
+    if (!chosen)
+        return 1;
+    const Value key = getchild(dwo.id)->getcell(chosen, definition().column(dwo.id).text(Prop::DddwDataColumn));
+    list->of_restore();
+    if (identical(key, getcell(row, dwo.id)))
+        return 2; // found again what was there
+    setitem(row, dwo.id, key);
+    u_dw::itemchanged(row, dwo, totext(key));
+    return totext(key) == data ? 0 : 2;
+}
+
+int u_dw_custom::itemfocuschanged(int, const Item &dwo)
+{
+    if (n_typeahead *list = typeahead(dwo.id))
+        list->of_restore();
+    return 0;
+}
+
+int u_dw_custom::rowfocuschanging(int, int)
+{
+    of_restorefilterdddw(0);
+    return 0;
+}
+
+int u_dw_custom::retrievestart()
+{
+    of_restorefilterdddw(0);
+    return u_dw::retrievestart();
+}
+
+// --- the button below the cell -----------------------------------------------------------
+
+int u_dw_custom::wm_paint(QPainter &painter)
+{
+    if (!u_pop)
+        return 0;
+    u_pop->of_drawexcelflag(painter);
+    post(u_pop, [this] { u_pop->of_resetpoppos(); }); // whatever moves the cell has led here
+    return 0;
+}

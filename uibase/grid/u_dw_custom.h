@@ -1,0 +1,88 @@
+#pragma once
+
+#include "uibase/grid/n_typeahead.h"
+#include "uibase/grid/u_dw.h"
+
+class u_dwinput_excelflag_pop;
+
+// The grid that knows code lists, keys and products.
+//
+// New rows get defaults and the next code, lists are searched while one types, rows
+// are dragged to another place, and a save numbers the lines and draws the keys.
+// Columns are given as "khcode,#3".
+class u_dw_custom : public u_dw
+{
+    Q_OBJECT
+public:
+    explicit u_dw_custom(ControlOwner *owner, const Design &design = {});
+
+    // --- settings, made in constructors -------------------------------------------
+
+    bool i_b_auto_set_dict = true;      // columns named in t_dictlist show their code list
+    bool i_b_always_show_arrow = false; // else the arrow of a drop-down comes with the cell
+    bool i_b_dddw_defaultvalue = true;  // drop-downs of a new row: as in the row above, else the first entry
+    bool i_b_if_zerorow_then_addrow = false;
+    QString i_s_autouniquefiltercol;           // lists that are searched while one types
+    QString i_s_autoinccol;                    // codes that follow the one above
+    QString i_s_fillrownumcol;                 // numbered 1 to n before each save
+    QString i_s_fillsequencecol, i_s_sequence; // the key of new rows and the table that it is drawn from
+    int i_i_sequencefilltype = 0;              // 3 = a key for each, 2 = one for all, 1 = only for a given row
+    bool i_b_drag_move_row = false;            // by the mouse, or by Ctrl with Up or Down
+    QString i_s_drag_move_row_col;             // only there a drag begins; empty = anywhere
+    bool i_b_excel_flag = false;               // a button below the cell opens a larger edit
+
+    // --- operations ------------------------------------------------------------------
+
+    // Defaults are no edit: afterwards the row is New, and no save writes it until
+    // somebody changes it. Grids that want it saved call the version of u_dw.
+    int insertrow(int before) override;
+
+    // The code list of a column: 1, or 0 when there is no such list. Without
+    // arguments those of all columns.
+    int of_set_dict();
+    int of_set_dict(const QString &column, const QString &dictname);
+
+    // Numbers the rows of a column as they stand. An untouched row stays New.
+    void of_fillrownum(u_dw &grid, const QString &column);
+    // Draws keys for edited rows without one: 1, 0 when there is nothing to do, or -1
+    // with the reason in usemessage.stringparm.
+    int of_fillselfautoinc(const QString &column, const QString &sequence, int filltype, int currentrow);
+
+    // The numbers of columns in a list; 0 and a message for a name that the grid lacks.
+    static QList<int> of_decode_col_name_to_col_num(const GridCore &grid, const QString &columns);
+    bool of_isautouniquefiltercol(int column) const;
+    void of_restorefilterdddw(int column); // the whole list again; 0 = of all columns
+    void of_refreshdddw();                 // reads the lists again, for others may have added to them
+    void of_show_arrow(bool always);
+
+    // --- hooks and events ----------------------------------------------------------------
+
+    // A default for the first row, taken from the list; not 0 leaves the cell empty.
+    virtual int pfc_set_dddw_defaultvalue(const QString & /*column*/, const Value & /*value*/) { return 0; }
+
+    int constructor() override;
+    int pfc_afterinsertrow(int row) override;
+    int pfc_beforeupdate(bool accept, bool resetflag) override;
+    int pfc_zerorows() override;
+    int keydown(int key, int flags) override;
+    int clicked(int x, int y, int row, const Item &dwo) override;
+    int dragdrop(Control *source, int row, const Item &dwo) override;
+    int editchanged(int row, const Item &dwo, const QString &data) override;
+    int dwndropdown() override;
+    int itemchanged(int row, const Item &dwo, const QString &data) override;
+    int itemfocuschanged(int row, const Item &dwo) override;
+    int rowfocuschanging(int oldrow, int newrow) override;
+    int retrievestart() override;
+    int wm_paint(QPainter &painter) override;
+
+private:
+    n_typeahead *typeahead(int column); // null for a column without a list
+    void showdict(const QString &column, const QString &dictid, bool allowedit);
+    void numberrow(u_dw &grid, int row, const QString &column, int number);
+    void moverow(int from, int to);
+
+    QList<int> i_i_autoinccol_num;
+    std::vector<n_typeahead> i_typeahead;
+    int i_l_dragedrow = 0;
+    QPointer<u_dwinput_excelflag_pop> u_pop;
+};

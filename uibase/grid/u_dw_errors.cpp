@@ -1,0 +1,87 @@
+// What the user reads when the database, a typed text or an expression is refused.
+
+#include "uibase/data/n_custom_message.h"
+#include "uibase/grid/u_dw.h"
+
+#include "platform/ui/messagebox.h"
+#include "platform/ui/window.h"
+
+#include <QRegularExpression>
+#include <QScopedValueRollback>
+
+using namespace Qt::StringLiterals;
+
+// --- the database -----------------------------------------------------------------
+
+static QString explained(int code)
+{
+    switch (code) {
+    case Transaction::DuplicateKey:
+    case Transaction::DuplicateIndex:
+        return u"不允许重复的值出现重复！"_s;
+    case Transaction::NoSuchColumn:
+        return u"表结构和程序中使用的不一致，可能是程序版本不一致，请联系软件开发商!"_s;
+    case Transaction::NoSuchTable:
+    case 942:
+        return u"无法找到需要的表，可能是数据库遭到意外的破坏，请联系软件开发商!"_s;
+    case 1438:
+        return u"输入的数值太大，已经超过系统定义的最大值!"_s;
+    default:
+        return u"还没有解释的错误!请查看详细信息!"_s;
+    }
+}
+
+// The error text names the column, for which users have a name of their own.
+QString u_dw::missingvalue(const QString &errortext, int row)
+{
+    static const QRegularExpression names(u"column '([^']*)'(.*table '([^']*)')?"_s);
+    const QRegularExpressionMatch match = names.match(errortext);
+    if (!match.hasMatch())
+        return u"有些项目必须输入，请仔细检查!"_s;
+
+    // The caller still wants to know how the save failed.
+    const QScopedValueRollback code(sqlca.sqlcode), dbcode(sqlca.sqldbcode), rows(sqlca.sqlnrows);
+    const QScopedValueRollback text(sqlca.sqlerrtext);
+    QString caption;
+    if (sqlca.select(u"select fcname from t_sql_manage_field where tname = ? and fname = ?"_s,
+                     {match.captured(3), match.captured(1)}, {&caption}) == 0) {
+        scrolltorow(row);
+        setcolumn(of_getcolnamebyfieldname(match.captured(1)));
+    }
+    return caption.isEmpty() ? u"有些项目必须输入，请仔细检查!"_s : caption + u"必须输入，请仔细检查!"_s;
+}
+
+int u_dw::dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row)
+{
+    if (ask("pfc_dberror", &u_dw::pfc_dberror, code, text, sql, buffer, row) == 1)
+        return 1;
+    static const QString buffers[] = {u"Primary"_s, u"Delete"_s, u"Filter"_s};
+    const QString explanation = code == Transaction::MissingValue ? missingvalue(text, row) : explained(code);
+    usemessage.stringparm = u"%1@@@出错行号=%2\r\n出错代号=%3\r\n出错信息=%4\r\n出错语句=%5\r\n出错缓冲区=%6"_s.arg(
+        explanation, QString::number(row), QString::number(code), text, sql, buffers[buffer]);
+    openwindow(u"w_dberror"_s);
+    if (buffer == Primary) {
+        scrolltorow(row);
+        setfocus();
+    }
+    return 1;
+}
+
+// --- a typed text -------------------------------------------------------------------
+
+int u_dw::itemerror(int row, const Item &dwo, const QString &data)
+{
+    const int answer = ask("pfc_itemerror", &u_dw::pfc_itemerror, row, dwo, data);
+    if (answer == 0)
+        messagebox(u"数据有效性验证错误"_s, u"数据 %1 无效!如果要取消输入请按取消键(ESC)"_s.arg(data));
+    return answer == 2 || answer == 3 ? answer : 1;
+}
+
+// --- an expression --------------------------------------------------------------------
+
+int u_dw::error(int number, const QString &text, const QString &object, const QString &script, int line, int)
+{
+    tell("pfc_error", &u_dw::pfc_error);
+    platform::error = {number, text, {}, object, script, line};
+    return 0;
+}

@@ -1,0 +1,301 @@
+#include "uibase/grid/u_dw_main.h"
+
+#include "uibase/grid/m_dw_pop.h"
+#include "uibase/grid/u_dw_detail.h"
+
+#include "platform/ui/messagebox.h"
+#include "platform/ui/window.h"
+#include "services/messages.h"
+
+#include <QScopedValueRollback>
+
+u_dw_main::u_dw_main(ControlOwner *owner, const Design &design) : u_dw_custom(owner, design)
+{
+    i_i_sequencefilltype = 3;
+}
+
+int u_dw_main::constructor()
+{
+    u_dw_custom::constructor();
+    if (!dataobject().isEmpty())
+        modify(i_b_neededit ? "grid.readonly=no" : "grid.readonly=yes");
+    return 0;
+}
+
+// --- lines follow ------------------------------------------------------------------
+
+int u_dw_main::rowfocuschanged(int row)
+{
+    if (row < 1 || i_b_reset || getitemstatus(row, 0, Primary) >= New) {
+        of_reset_detail_dw();
+        return 0;
+    }
+    for (u_dw_detail *lines : std::as_const(i_dw_detail))
+        lines->of_retrieve();
+    return 0;
+}
+
+void u_dw_main::of_reset_detail_dw()
+{
+    for (u_dw_detail *lines : std::as_const(i_dw_detail))
+        lines->reset();
+}
+
+void u_dw_main::of_refresh_data_to_detail(int row, int column)
+{
+    if (row != getrow())
+        return;
+    for (u_dw_detail *lines : std::as_const(i_dw_detail))
+        lines->of_refresh_data_from_main(1, lines->rowcount(), column);
+}
+
+int u_dw_main::setitem(int row, Col column, const Value &value)
+{
+    if (u_dw_custom::setitem(row, column, value) != 1)
+        return -1;
+    of_refresh_data_to_detail(row, columnnumber(column));
+    return 1;
+}
+
+int u_dw_main::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const int answer = u_dw_custom::itemchanged(row, dwo, data);
+    if (answer == 0)
+        of_refresh_data_to_detail(row, dwo.id);
+    return answer;
+}
+
+int u_dw_main::insertrow(int before)
+{
+    const qint64 next = getrowidfromrow(before);
+    if (!i_b_nocheck && leave(getrow()) == Leave::Stay)
+        return -1;
+    const int row = Grid::insertrow(getrowfromrowid(next));
+    if (row < 1)
+        return row;
+    setitemstatus(row, 0, Primary, NewModified); // somebody wanted it
+    of_setmodifiedflag(true);
+    {
+        const QScopedValueRollback nocheck(i_b_nocheck, true);
+        scrolltorow(row);
+    }
+    tell("pfc_afterinsertrow", &u_dw::pfc_afterinsertrow, row);
+    return row;
+}
+
+// --- unsaved changes ---------------------------------------------------------------
+
+int u_dw_main::of_all_accept_text()
+{
+    if (accepttext() != 1)
+        return -1;
+    return std::ranges::all_of(i_dw_detail, [](u_dw_detail *lines) { return lines->accepttext() == 1; }) ? 1 : -1;
+}
+
+bool u_dw_main::of_all_child_need_update() const
+{
+    return std::ranges::any_of(i_dw_detail, [](const u_dw_detail *lines) {
+        return lines->i_b_needupdate && lines->modifiedcount() + lines->deletedcount() > 0;
+    });
+}
+
+bool u_dw_main::of_all_need_update() const
+{
+    return (i_b_needupdate && modifiedcount() + deletedcount() > 0) || of_all_child_need_update();
+}
+
+u_dw_main::Leave u_dw_main::leave(int row)
+{
+    if (of_all_accept_text() != 1)
+        return Leave::Stay;
+    if (!(i_b_allow_main_modified_changerow ? of_all_child_need_update() : of_all_need_update()))
+        return Leave::Go;
+    switch (messagebox("提示", "修改的数据没有保存，是否需要保存?", Question, YesNoCancel)) {
+    case 1: {
+        const int saved = raiseevent(parentwindow(), "pfc_full_update"); // 0 in a window without
+        return saved == 1 || (saved == 0 && of_all_update() == 1) ? Leave::Go : Leave::Stay;
+    }
+    case 2:
+        of_restore_row_data(row);
+        return Leave::Dropped;
+    default:
+        return Leave::Stay;
+    }
+}
+
+int u_dw_main::of_all_changed_data_no_save(int row)
+{
+    const Leave answer = leave(row);
+    if (answer == Leave::Dropped)
+        tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
+    return answer == Leave::Stay;
+}
+
+int u_dw_main::rowfocuschanging(int oldrow, int newrow)
+{
+    u_dw_custom::rowfocuschanging(oldrow, newrow);
+    if (i_b_saving) // to the row that is refused, unless that takes away what is typed
+        return of_all_child_need_update();
+    return newrow && !i_b_nocheck && leave(oldrow) == Leave::Stay;
+}
+
+void u_dw_main::of_restore_row_data(int row)
+{
+    if (getitemstatus(row, 0, Primary) >= New)
+        takeout(row);
+    else
+        restorerow(row);
+}
+
+void u_dw_main::of_rollback()
+{
+    const QScopedValueRollback nocheck(i_b_nocheck, true);
+    pfc_retrieve();
+}
+
+// --- saving --------------------------------------------------------------------------
+
+u_dw_main::States u_dw_main::states() const
+{
+    States states{getfullstate()};
+    for (const u_dw_detail *lines : i_dw_detail)
+        states.push_back(lines->getfullstate());
+    return states;
+}
+
+int u_dw_main::of_all_update()
+{
+    if (of_all_accept_text() != 1)
+        return -1;
+    const bool lines = of_all_child_need_update();
+    if (lines && !getrow()) {
+        f_msginfo("没有单据可以保存!");
+        return -1;
+    }
+
+    const qint64 record = getrowidfromrow(getrow());
+    const States before = states();
+    if (lines && getitemstatus(getrow(), 0, Primary) == New)
+        setitemstatus(getrow(), 0, Primary, NewModified); // no lines without their header
+    if (!writeall() || !committed()) {
+        sqlca.rollback();
+        // Numbers and keys that were filled in go again: they are free now, for others too.
+        setfullstate(before[0], false);
+        for (int i = 0; i < i_dw_detail.size() && getrowidfromrow(getrow()) == record; i++)
+            i_dw_detail[i]->setfullstate(before[i + 1], false);
+        return -1;
+    }
+    resetupdate();
+    for (u_dw_detail *detail : std::as_const(i_dw_detail))
+        detail->resetupdate();
+    return 1;
+}
+
+bool u_dw_main::writeall()
+{
+    const QScopedValueRollback saving(i_b_saving, true);
+    if (i_b_needupdate && update(true, false) != 1)
+        return false;
+    for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
+        if (!lines->i_b_needupdate || lines->describe("grid.updatetable") == "?")
+            continue;
+        if (i_b_needupdate)
+            lines->of_refresh_data_from_main(1, lines->rowcount()); // the header's key may have come just now
+        if (lines->update(true, false) != 1)
+            return false;
+    }
+    return true;
+}
+
+bool u_dw_main::committed()
+{
+    if (sqlca.commit() == 0)
+        return true;
+    const QString refusal = sqlca.sqlerrtext;
+    sqlca.rollback(); // nobody else shall wait until the user has read it
+    f_msgerr(refusal);
+    return false;
+}
+
+// --- deleting ------------------------------------------------------------------------
+
+int u_dw_main::deleterow(int row)
+{
+    if (row < 1 || row > rowcount() || (row != getrow() && scrolltorow(row) == -1))
+        return -1;
+    row = getrow(); // leaving another one may have removed that
+    if (ask("pfc_beforedeleterow", &u_dw::pfc_beforedeleterow, row) != 0)
+        return -1;
+    if (!i_b_nocheck &&
+        messagebox("提示:", "确定要删除这笔数据吗?\r\n\r\n--如果你选择了确定，该数据将被删除，并且不可以恢复!",
+                   Question, OKCancel, 2) == 2)
+        return -1;
+
+    const States before = states();
+    if (ask("pfc_deleting", &u_dw_main::pfc_deleting, row) != 0 || !deletelines() || takeout(row) != 1 ||
+        !committed()) {
+        sqlca.rollback();
+        setfullstate(before[0]);
+        for (int i = 0; i < i_dw_detail.size(); i++)
+            i_dw_detail[i]->setfullstate(before[i + 1]);
+        return -1;
+    }
+    of_setmodifiedflag(modifiedcount() > 0);
+    tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
+    if (rowcount() == 0)
+        tell("pfc_zerorows", &u_dw::pfc_zerorows);
+    return row;
+}
+
+// From the table too when it is stored there. No event follows, since the caller moves on.
+int u_dw_main::takeout(int row)
+{
+    rowsmove(row, row, Primary, 1, Delete);
+    return i_b_needupdate ? updatedeleted() : GridCore::resetupdate();
+}
+
+// Those of the current header, also those that a filter hides.
+bool u_dw_main::deletelines()
+{
+    for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
+        lines->rowsmove(1, lines->rowcount(), Primary, 1, Delete);
+        lines->rowsmove(1, lines->filteredcount(), Filter, 1, Delete);
+        if (lines->i_b_needupdate && lines->describe("grid.updatetable") != "?" && lines->updatedeleted() != 1)
+            return false;
+    }
+    return true;
+}
+
+// --- copies --------------------------------------------------------------------------
+
+int u_dw_main::pfc_copy()
+{
+    of_copy();
+    for (u_dw_detail *lines : std::as_const(i_dw_detail))
+        if (lines->i_b_can_copy)
+            lines->of_copy();
+    return 0;
+}
+
+int u_dw_main::pfc_pastewithdetail()
+{
+    if (i_ds_clipboard && !isreadonly())
+        of_pastewithdetail(*i_ds_clipboard);
+    return 0;
+}
+
+void u_dw_main::of_pastewithdetail(const GridCore &rows)
+{
+    of_paste(rows);
+    for (u_dw_detail *lines : std::as_const(i_dw_detail))
+        if (lines->i_ds_clipboard)
+            lines->pfc_paste(*lines->i_ds_clipboard);
+}
+
+int u_dw_main::rbuttonup(int x, int y, int row, const Item &dwo)
+{
+    if (i_m_popup)
+        i_m_popup->m_pastewithdetail.setenabled(i_b_can_copy && i_ds_clipboard && i_ds_clipboard->rowcount() > 0 &&
+                                                !isreadonly());
+    return u_dw_custom::rbuttonup(x, y, row, dwo);
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "uibase/grid/u_dw_custom.h"
+
+class u_dw_detail;
+
+// The header that drives its lines.
+//
+// Registered details show what belongs to the current row. Before another one is
+// current the user is asked about unsaved lines. Header and lines are saved, and
+// deleted, in one transaction; a refusal leaves the table, and what the screen shows,
+// as they were.
+class u_dw_main : public u_dw_custom
+{
+    Q_OBJECT
+public:
+    explicit u_dw_main(ControlOwner *owner, const Design &design = {});
+
+    // --- settings, made in constructors -------------------------------------------
+
+    bool i_b_neededit = false;                     // the user may type
+    bool i_b_needupdate = false;                   // its own rows are saved too, not only the lines
+    bool i_b_allow_main_modified_changerow = true; // without a question, as long as no line has changed
+
+    // --- unsaved changes -------------------------------------------------------------
+
+    int of_all_accept_text(); // -1 when a grid refuses what is typed
+    bool of_all_need_update() const;
+    bool of_all_child_need_update() const; // in the lines
+    // Asks before a row is left: 0 go on, 1 stay. Yes saves as the window does it, by
+    // its pfc_full_update; on No the screen shows again what is stored.
+    int of_all_changed_data_no_save(int row);
+    void of_rollback(); // drops everything and reads again
+
+    // --- rows and lines --------------------------------------------------------------
+
+    // Accepts what is typed, writes header and lines, commits. -1 when anything is
+    // refused, which the user has then read.
+    int of_all_update();
+    int insertrow(int before) override; // current at once, without lines; asks about those of the row before
+    int deleterow(int row) override;    // asks, deletes with all lines, commits; writes nothing else
+    int setitem(int row, Col column, const Value &value) override;
+    void of_reset_detail_dw(); // takes the lines off the screen
+
+    // For whoever moves the current row by code.
+    void of_set_nocheck_option(bool nocheck) { i_b_nocheck = nocheck; } // without questions
+    void of_set_reset_option(bool reset) { i_b_reset = reset; }         // and without lines
+
+    // --- copies ------------------------------------------------------------------------
+
+    void of_pastewithdetail(const GridCore &rows);
+    Q_INVOKABLE int pfc_pastewithdetail(); // what pfc_copy has copied
+    int pfc_copy() override;               // with the lines of the current row
+
+    // --- events ------------------------------------------------------------------------
+
+    virtual int pfc_retrieve() { return retrieve(); } // reads the headers
+    // The user has agreed to delete the row. Whatever else has to go is deleted here, in
+    // the same transaction; not 0 keeps everything, and the user has read why.
+    virtual int pfc_deleting(int /*row*/) { return 0; }
+
+    int constructor() override;
+    int rbuttonup(int x, int y, int row, const Item &dwo) override;
+    int itemchanged(int row, const Item &dwo, const QString &data) override;
+    int rowfocuschanging(int oldrow, int newrow) override;
+    int rowfocuschanged(int row) override;
+
+private:
+    friend class u_dw_detail;
+    using States = std::vector<FullState>; // of this grid and its details
+    enum class Leave { Go, Dropped, Stay };
+
+    void of_register(u_dw_detail *detail) { i_dw_detail.append(detail); }
+    void of_refresh_data_to_detail(int row, int column);
+    Leave leave(int row);
+    void of_restore_row_data(int row); // as last read or saved; a new row goes
+    int takeout(int row);
+    bool deletelines();
+    bool writeall();
+    bool committed();
+    States states() const;
+
+    QList<u_dw_detail *> i_dw_detail;
+    bool i_b_nocheck = false, i_b_reset = false, i_b_saving = false;
+};

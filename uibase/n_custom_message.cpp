@@ -1,3 +1,0 @@
-#include "uibase/n_custom_message.h"
-
-n_custom_message usemessage;

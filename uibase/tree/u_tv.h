@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/controls/treeview.h"
+
+// The tree that all trees of the program descend from. What is asked about an item
+// that is not there has a fixed answer: level 0, data and label "", handle -1.
+//
+// With `checkboxes` the user ticks items, and the hooks tell of it: state 1 is clear,
+// 2 ticked.
+class u_tv : public TreeView
+{
+    Q_OBJECT
+public:
+    explicit u_tv(ControlOwner *owner, const Design &design = {});
+
+    bool useappbkcolor = true; // the ground that all trees share, where there is one
+
+    int of_currentitemhandle() const { return finditem(CurrentItem, 0); }
+    int of_getlevel(int handle) const; // 1 = root
+    Value of_getdata(int handle) const;
+    virtual QString of_getlabel(int handle) const;
+    int of_getparenthandle(int handle) const { return finditem(ParentItem, handle); }
+    Value of_getparentdata(int handle) const { return of_getdata(of_getparenthandle(handle)); }
+    QString of_getparentlabel(int handle) const { return of_getlabel(of_getparenthandle(handle)); }
+    int of_getroothandle(int handle) const; // the item of level 1 above it
+
+    // Raises selectionchanged once, also when the item is selected already.
+    int selectitemwithevent(int handle);
+    int deleteitems(); // all of them
+
+    virtual int pfc_checkchanging(int /*handle*/, int /*oldstate*/, int /*newstate*/) { return 0; } // 1 = no, by mouse
+    virtual int pfc_checkchanged(int /*handle*/, int /*oldstate*/, int /*newstate*/) { return 0; }
+
+    int constructor() override;
+    int clicked(int handle) override;
+    int key(int key, int flags) override;
+
+private:
+    int state(int handle) const;
+    void toggled(int handle, int oldstate);
+};
