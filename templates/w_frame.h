@@ -4,6 +4,7 @@
 #include "uibase/chrome/u_st_splitbar.h"
 #include "uibase/chrome/u_tb.h"
 #include "uibase/grid/u_dw_custom.h"
+#include "uibase/print/u_dw_print_manager.h"
 #include "uipublic/controls.h"
 
 #include <functional>
@@ -50,6 +51,7 @@ public:
     virtual int pfc_btn_query_click() { return 0; }
     virtual int pfc_after_new() { return 0; }
     virtual int pfc_lookup(const QStringList & /*asparams*/) { return 0; } // opened to show something
+    virtual int pfc_before_print() { return 0; } // or a preview: the window sets the titles of uo_print_manager
 
     int open() override;
     // It comes to the front: its lists and trees get what has been stored meanwhile.
@@ -81,6 +83,15 @@ protected:
         int mouseup(int flags, int x, int y) override; // lays the window out anew
     };
 
+    struct print_manager : u_dw_print_manager {
+        using u_dw_print_manager::u_dw_print_manager;
+        int pfc_before_print() override
+        {
+            u_dw_print_manager::pfc_before_print();
+            return owner<w_frame>().pfc_before_print();
+        }
+    };
+
     virtual int of_write() { return 1; } // 1 committed, -1 rolled back
     // Gives the controls their places, in each new size of the window and after the user
     // has moved a splitter.
@@ -99,6 +110,7 @@ public:
     button uo_preview{this, printing, "预览", "preview", [this] { of_print(true); }};
     button uo_exit{this, leaving, "退出", "exit", [this] { pfc_exit(); }};
     information st_inf{this, {.y = 48}};
+    print_manager uo_print_manager{this}; // a template names its grid in open
 
 private:
     QList<quint64> revisions() const;

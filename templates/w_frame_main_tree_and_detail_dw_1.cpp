@@ -36,6 +36,7 @@ int w_frame_main_tree_and_detail_dw_1::open()
     }
     splitbar.of_register(&tv_main, u_st_splitbar::left);
     splitbar.of_register(&dw_detail, u_st_splitbar::right);
+    uo_print_manager.of_setinputdw(&dw_detail);
     return w_frame::open();
 }
 

@@ -16,6 +16,7 @@ int w_frame_onedw_1::open()
         dw_main.i_b_auto_addrow_when_downarrow = false;
     }
     dw_main.settransobject(sqlca);
+    uo_print_manager.of_setinputdw(&dw_main);
     return w_frame::open();
 }
 

@@ -38,6 +38,7 @@ int w_frame_twodw_md_3::open()
         splitbar_v.of_register(tv_main, u_st_splitbar::left);
         splitbar_v.of_register(&dw_main, u_st_splitbar::right);
     }
+    uo_print_manager.of_setinputdw(&dw_detail);
     return w_frame::open();
 }
 

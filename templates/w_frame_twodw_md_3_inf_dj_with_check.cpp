@@ -105,6 +105,15 @@ void document::settle()
 
 // --- which document -----------------------------------------------------------------------
 
+int document::pfc_open()
+{
+    if (uo_print_manager.i_b_use_keyword && uo_print_manager.of_getkeyword().isEmpty()) {
+        uo_print_manager.of_setkeyworddw(&dw_main);
+        uo_print_manager.of_decodekeywordfromdw(dw_main);
+    }
+    return begin();
+}
+
 int document::begin()
 {
     dw_main.of_set_nocheck_option(true);

@@ -80,7 +80,7 @@ public:
     // Refuses the first product that stands on two lines; "" without any.
     QString of_twice(const QString &column) const;
 
-    int pfc_open() override { return begin(); }
+    int pfc_open() override;
     int pfc_full_update() override;
     int pfc_rollback() override;
     int pfc_btn_new_click() override;

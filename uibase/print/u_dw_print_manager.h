@@ -1,0 +1,59 @@
+#pragma once
+
+#include "uibase/chrome/u_base.h"
+#include "uibase/grid/u_dw.h"
+#include "uibase/print/print_settings.h"
+
+// Prints one grid of its window, as a ruled table with titles and footnotes. Invisible.
+//
+// A window gives it the settings and the standing titles in its constructor, and those
+// that follow the data in pfc_before_print. What the user sets in 打印标题设置 is kept in
+// dwTitle.ini and replaces the former, not the latter.
+//
+// With i_b_use_keyword the user may do so, titles may name the cells of another grid's
+// current row, as in "单号：" + [单号], and lines and band heights follow the texts.
+class u_dw_print_manager : public u_base, public print_settings, public print_titles
+{
+    Q_OBJECT
+public:
+    explicit u_dw_print_manager(ControlOwner *owner);
+
+    bool i_b_orgprint = false; // the grid as it is, without titles
+    int detailheight = 8;      // of a row, in millimetres
+
+    // Another grid has titles of its own. Null and the same grid again change nothing.
+    void of_setinputdw(u_dw *grid);
+    QString i_s_dw_id; // window and definition: the key of what is kept about the print
+
+    virtual int pfc_before_print(); // takes the values of the keywords
+
+    // --- titles ---------------------------------------------------------------------
+
+    int of_showsettitle() override; // and stores what the user has changed there
+    int of_getdetailheightunit() const;
+
+    // --- keywords -------------------------------------------------------------------
+
+    void of_setkeyworddw(u_dw *grid) { i_dw_keyword = grid; } // gives the values before each print
+    // One for each column with a heading, [客户], and for the further columns of its
+    // list, [客户*电话].
+    void of_decodekeywordfromdw(const GridCore &grid);
+    void of_getkeyworddatafromdw(const u_dw &grid);
+    void of_addkeyword(const QString &name, const QString &display);
+    void of_setkeyworddata(const QString &name, const QString &value);
+    QStringList of_getkeyword() const { return i_s_keyword; }
+    QStringList of_getkeyworddata() const { return i_s_keyworddata; }
+    // The expression with the values in the places of their keywords.
+    QString of_replacekeywordtodata(const QString &expression) const;
+
+    QStringList i_s_keyworddisplay;
+
+private:
+    void of_loadtitle();
+    int of_savetitle(const print_texts &before, int heightbefore) const;
+
+    QPointer<u_dw> printgridview, i_dw_keyword;
+    QStringList i_s_keyword, i_s_keyworddata; // in the order of i_s_keyworddisplay
+    print_texts i_design;                     // as the window had them before its first grid
+    int i_i_designheight = 0;
+};
