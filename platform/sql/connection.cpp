@@ -83,7 +83,7 @@ SqlError Connection::check()
         return statement.finish();
     });
     if (!error && state != u"ok")
-        return refusal(u"数据文件已经损坏！"_s);
+        return errorof(Transaction::Damaged);
     return error;
 }
 

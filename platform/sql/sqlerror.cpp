@@ -6,23 +6,27 @@
 
 #include <sqlite3.h>
 
+#include <cerrno>
+
 using namespace Qt::StringLiterals;
 
 namespace
 {
 const struct {
-    int result;
+    int result; // an extended one stands before its primary one
+    int code;
     const char16_t *text;
 } conditions[] = {
-    {SQLITE_BUSY, u"数据文件正被其他程序使用，请稍后再试！"},
-    {SQLITE_LOCKED, u"数据正在使用中，请稍后再试！"},
-    {SQLITE_READONLY, u"数据文件是只读的，不能修改！"},
-    {SQLITE_FULL, u"磁盘空间不足，数据没有保存！"},
-    {SQLITE_IOERR, u"读写数据文件时出错！"},
-    {SQLITE_CANTOPEN, u"无法打开数据文件！"},
-    {SQLITE_CORRUPT, u"数据文件已经损坏！"},
-    {SQLITE_NOTADB, u"该文件不是数据文件！"},
-    {SQLITE_INTERRUPT, u"操作已经中断！"},
+    {SQLITE_BUSY, Transaction::Busy, u"数据文件正被其他程序使用，请稍后再试！"},
+    {SQLITE_LOCKED, Transaction::Busy, u"数据正在使用中，请稍后再试！"},
+    {SQLITE_READONLY_DBMOVED, Transaction::Moved, u"数据文件已经被删除、移动或替换，数据没有保存！请重新登录。"},
+    {SQLITE_READONLY, Transaction::ReadOnly, u"数据文件是只读的，不能修改！"},
+    {SQLITE_FULL, Transaction::DiskFull, u"磁盘空间不足，数据没有保存！"},
+    {SQLITE_CORRUPT, Transaction::Damaged, u"数据文件已经损坏！"},
+    {SQLITE_NOTADB, Transaction::Damaged, u"该文件不是数据文件！"},
+    {SQLITE_IOERR, Transaction::OtherError, u"读写数据文件时出错！"},
+    {SQLITE_CANTOPEN, Transaction::OtherError, u"无法打开数据文件！"},
+    {SQLITE_INTERRUPT, Transaction::OtherError, u"操作已经中断！"},
 };
 
 // The database has one result for all errors in a statement and tells them apart in words.
@@ -34,9 +38,34 @@ const struct {
     {u"^no such column|has no column named", Transaction::NoSuchColumn},
     {u"already exists$|^there is already|^duplicate column name", Transaction::ObjectExists},
 };
+
+SqlError condition(int result)
+{
+    for (const auto &known : conditions)
+        if (result == known.result || (result & 0xff) == known.result)
+            return {known.code, QString::fromUtf16(known.text)};
+    return {};
+}
+
+// The database calls the disk full only when a write finds it so; not when there is no
+// room for the journal's entry, nor at a quota or a limit of the file's size.
+bool outofroom(sqlite3 *database)
+{
+    const int result = sqlite3_errcode(database) & 0xff, reason = sqlite3_system_errno(database);
+    return (result == SQLITE_IOERR || result == SQLITE_CANTOPEN) &&
+        (reason == ENOSPC || reason == EDQUOT || reason == EFBIG);
+}
 }
 
 SqlError refusal(const QString &text) { return {Transaction::OtherError, text}; }
+
+SqlError errorof(int code)
+{
+    for (const auto &known : conditions)
+        if (code == known.code)
+            return {code, QString::fromUtf16(known.text)};
+    Q_UNREACHABLE();
+}
 
 SqlError lasterror(sqlite3 *database)
 {
@@ -56,9 +85,8 @@ SqlError lasterror(sqlite3 *database)
             u"column '%1' of table '%2' must have a value"_s.arg(place.section(u'.', 1), place.section(u'.', 0, 0))};
     }
     }
-    for (const auto &condition : conditions)
-        if ((result & 0xff) == condition.result)
-            return {Transaction::OtherError, QString::fromUtf16(condition.text)};
+    if (const SqlError error = condition(outofroom(database) ? SQLITE_FULL : result))
+        return error;
     for (const auto &message : messages)
         if (text.contains(QRegularExpression(QString::fromUtf16(message.pattern))))
             return {message.code, text};

@@ -14,5 +14,7 @@ struct SqlError {
 
 // A refusal of our own.
 SqlError refusal(const QString &text);
+// DiskFull, Busy, ReadOnly, Moved or Damaged, with its text.
+SqlError errorof(int code);
 // What the database says of its last call.
 SqlError lasterror(sqlite3 *database);

@@ -98,7 +98,7 @@ SqlError Statement::bind(int number, const SqlVariable &variable, const Value &v
         const int places = variable.stored ? variable.type.places() : 4;
         const double stored = bound.number().todouble();
         if (Decimal::fromdouble(stored, places) != bound.number().rounded(places))
-            return refusal(u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound)));
+            return {Transaction::TooLarge, u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound))};
         sqlite3_bind_double(handle_, number, stored);
         break;
     }

@@ -83,6 +83,21 @@ int Transaction::select(const QString &sql, const Arguments &args, const QList<T
     return sqlcode;
 }
 
+SqlError Transaction::read(const QString &sql, const Arguments &args, const QList<Target> &targets, bool *found)
+{
+    select(sql, args, targets);
+    if (found)
+        *found = sqlcode == 0;
+    return {sqldbcode, sqlerrtext};
+}
+
+SqlError Transaction::readrows(const QString &sql, const Arguments &args, const Row &row)
+{
+    query(
+        sql, args, [](QList<Column> &) {}, row);
+    return {sqldbcode, sqlerrtext};
+}
+
 int Transaction::query(const QString &sql, const Arguments &args, const Start &start, const Row &row)
 {
     int rows = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/sql/arguments.h"
+#include "platform/sql/reading.h"
 #include "platform/value/coltype.h"
 
 #include <QList>
@@ -11,20 +12,20 @@
 
 class Connection;
 class Statement;
-struct SqlError;
 
 // The connection to one company file.
 //
-//     sqlca.select("select khmc, khdz from p_khxxb where khcode = :k", {khcode}, {&khmc, &khdz});
+//     if (const SqlError failed = sqlca.read("select khmc, khdz from p_khxxb where khcode = :k", {k}, {&khmc, &khdz}))
+//         return failed.text;
 //
 // A transaction begins by itself at the first changing statement and ends only
 // with commit() or rollback(). Reads are finished before a call returns and hold
 // no lock. Parameters are ":name" outside quotes, bound in the order of their
 // first appearance, or "?".
 //
-// Every operation answers sqlcode and sets it with the fields beside it: 0 done,
-// -1 failed, 100 no row (only select). An UPDATE that touches no row gives 0;
-// sqlnrows tells.
+// Every operation sets sqlcode and the fields beside it: 0 done, -1 failed, 100 no
+// row (only read). An UPDATE that touches no row gives 0; sqlnrows tells. Reads
+// answer their failure, all else answers sqlcode.
 class Transaction
 {
 public:
@@ -37,7 +38,14 @@ public:
         ObjectExists = -110, // table, view, index or column
         NoSuchTable = -141,
         NoSuchColumn = 904,
+        TooLarge = 1438,  // a number that cannot be stored exactly
         RowVanished = -3, // only from grids
+        // Nothing is wrong with the statement; sqlerrtext is what the user should read.
+        DiskFull = -11,
+        Busy = -12,
+        ReadOnly = -13,
+        Moved = -14, // the file was deleted, renamed or replaced while in use
+        Damaged = -15,
         OtherError = -1,
     };
 
@@ -49,9 +57,17 @@ public:
     // Opens a company file and never makes one. What is missing, empty, cut off
     // or no database is refused and left as it is.
     int connect(const QString &file);
-    int check(); // looks through the whole file for damage; before the first change to it
+    int check();      // looks through the whole file for damage; before the first change to it
     int disconnect(); // rolls open work back and leaves one single file
     bool isconnected() const;
+
+    // A SELECT of at most one row. No row is no failure: the targets stay as they were,
+    // and `found` tells whoever has to know.
+    [[nodiscard]] SqlError read(const QString &sql, const Arguments &args, const QList<Target> &targets,
+                                bool *found = nullptr);
+    // A SELECT of any number of rows. It may fail after `row` has had some of them.
+    using Row = std::function<void(Value *values)>;
+    [[nodiscard]] SqlError readrows(const QString &sql, const Arguments &args, const Row &row);
 
     int exec(const QString &sql, const Arguments &args = {});
     int select(const QString &sql, const Arguments &args, const QList<Target> &targets);
@@ -89,7 +105,6 @@ public:
     // to those it wants the values in; `row` gets each row's values and may take
     // them away by moving.
     using Start = std::function<void(QList<Column> &columns)>;
-    using Row = std::function<void(Value *values)>;
     int query(const QString &sql, const Arguments &args, const Start &start, const Row &row);
 
     // Columns of a table's primary key, in order; a single whole-number key is

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 // --- the database -----------------------------------------------------------------
 
-static QString explained(int code)
+static QString explained(int code, const QString &text)
 {
     switch (code) {
     case Transaction::DuplicateKey:
@@ -24,8 +24,14 @@ static QString explained(int code)
     case Transaction::NoSuchTable:
     case 942:
         return u"无法找到需要的表，可能是数据库遭到意外的破坏，请联系软件开发商!"_s;
-    case 1438:
+    case Transaction::TooLarge:
         return u"输入的数值太大，已经超过系统定义的最大值!"_s;
+    case Transaction::DiskFull:
+    case Transaction::Busy:
+    case Transaction::ReadOnly:
+    case Transaction::Moved:
+    case Transaction::Damaged:
+        return text;
     default:
         return u"还没有解释的错误!请查看详细信息!"_s;
     }
@@ -56,7 +62,7 @@ int u_dw::dberror(int code, const QString &text, const QString &sql, Buffer buff
     if (ask("pfc_dberror", &u_dw::pfc_dberror, code, text, sql, buffer, row) == 1)
         return 1;
     static const QString buffers[] = {u"Primary"_s, u"Delete"_s, u"Filter"_s};
-    const QString explanation = code == Transaction::MissingValue ? missingvalue(text, row) : explained(code);
+    const QString explanation = code == Transaction::MissingValue ? missingvalue(text, row) : explained(code, text);
     usemessage.stringparm = u"%1@@@出错行号=%2\r\n出错代号=%3\r\n出错信息=%4\r\n出错语句=%5\r\n出错缓冲区=%6"_s.arg(
         explanation, QString::number(row), QString::number(code), text, sql, buffers[buffer]);
     openwindow(u"w_dberror"_s);
