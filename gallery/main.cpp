@@ -89,7 +89,7 @@ public:
         setclock(QDateTime(QDate(2004, 3, 10), QTime(8, 30)));
         gnv_logininf.of_setworkdate(today());
         const QString company = folder.filePath("company.vtd");
-        copyfile(gnv_app.is_apppath() + "/演示套帐.vtd", company);
+        copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, company);
         if (sqlca.connect(company) != 0) {
             f_msgerr(sqlca.sqlerrtext);
             return quit(false), 0;

@@ -42,8 +42,10 @@ constexpr int completed = 100;         // stat of a document
 constexpr int wm_parentresize = 2001;  // message.number when the window has another size
 constexpr int wm_elipsis_click = 2002; // the button inside an edit
 
-// Where the template of new companies lies in the application folder.
+// In the application folder: the template of new companies, and the demo company as it was
+// built. Both are only ever copied.
 inline const QString g_s_tpl_file = QStringLiteral("dbsupport/vantortpl");
+inline const QString g_s_demo_file = QStringLiteral("dbsupport/demo");
 
 // Keys of the settings.
 inline const QString rootpos = QStringLiteral("HKEY_LOCAL_MACHINE\\Software\\Quendra\\Vantorel");

@@ -8,7 +8,7 @@ protected:
     DemoCompany()
     {
         sqlca.disconnect();
-        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/演示套帐.vtd", file), 1);
+        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, file), 1);
         EXPECT_EQ(sqlca.connect(file), 0);
         // What completed documents have moved, and what the ledger says.
         run("create temp view delivered as"

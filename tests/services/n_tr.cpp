@@ -26,7 +26,7 @@ TEST_F(CompanyFile, OpensOnlyCompanies)
 
 TEST_F(CompanyFile, LetsTheAdministratorInAndFindsNames)
 {
-    for (const QString &delivered : {g_s_tpl_file, QString("演示套帐.vtd")}) {
+    for (const QString &delivered : {g_s_tpl_file, g_s_demo_file}) {
         sqlca.disconnect();
         ASSERT_EQ(copyfile(gnv_app.is_apppath() + "/" + delivered, file), 1);
         ASSERT_EQ(sqlca.connect(file), 0);
