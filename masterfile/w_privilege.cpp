@@ -32,6 +32,14 @@ tree_query w_privilege::users::pfc_need_data(int, int parentlevel, const QString
     return {"select yhdm, yhmc from p_yhxxb where yhbm = :department order by yhdm", {parentdata}};
 }
 
+// The catalogue has the program's name for both roots.
+tree_query w_privilege::menuitems::pfc_need_all_data()
+{
+    return {"select itemid, case itemid when :main then '业务菜单' when :report then '报表' else itemtext end itemtext"
+            " from p_privilege",
+            {mainroot, reportroot}};
+}
+
 void w_privilege::refresh()
 {
     QString error = f_menutosql(*m_jxc_main, "Vantorel", mainroot);

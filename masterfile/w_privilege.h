@@ -19,7 +19,7 @@ private:
 
     struct menuitems : grant_tree {
         using grant_tree::grant_tree;
-        tree_query pfc_need_all_data() override { return {"select itemid, itemtext from p_privilege"}; }
+        tree_query pfc_need_all_data() override;
     };
 
     void refresh(); // the catalogue of menu items

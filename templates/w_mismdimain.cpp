@@ -77,19 +77,6 @@ void fillwindowmenu(Group &menu)
     for (Window *sheet : frame.sheets())
         menu.add({.text = sheet->title().replace('&', "&&")}, [sheet] { sheet->bringtotop(); });
 }
-
-// Leaves what the user at work may open, and the groups that hold some of it.
-bool showgranted(MenuItem &item)
-{
-    bool granted = false;
-    if (const auto *window = qobject_cast<m_window *>(&item))
-        granted = window->opens().root.isEmpty() ||
-            f_validate_privilege(window->opens().root, item.classname(), gnv_logininf.of_getuserid(), false);
-    for (MenuItem *below : item.item())
-        granted |= showgranted(*below);
-    item.setvisible(granted);
-    return granted;
-}
 }
 
 w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .height = 3000, .maximized = true})
@@ -97,7 +84,7 @@ w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .heigh
     uo_statusbar.ii_itemcount = 4;
     setstatusbar(&uo_statusbar);
 
-    auto *system = new MenuItem({.name = "m_system", .text = "程序"});
+    auto *system = new MenuItem({.name = "m_system", .text = "程序", .key = 'P'});
     m_mdimain.additem(system);
     m_sysmain = new Command({.name = "m_sysmain", .text = "业务菜单", .enabled = false}, [this] { wf_opensysmenu(); });
     system->additem(m_sysmain);
@@ -110,9 +97,10 @@ w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .heigh
     system->additem(new m_window({.text = "关于"}, {.window = "w_jxc_about", .sheet = false}));
     system->additem(new Command({.text = "退出"}, [this] { closewindow(this); }));
 
-    m_sheet = new Group({.name = "m_sheet", .text = "操作", .enabled = false, .group = true}, fillsheetmenu);
+    m_sheet =
+        new Group({.name = "m_sheet", .text = "操作", .key = 'A', .enabled = false, .group = true}, fillsheetmenu);
     m_mdimain.additem(m_sheet);
-    m_mdimain.additem(new Group({.name = "m_windows", .text = "窗口", .group = true}, fillwindowmenu));
+    m_mdimain.additem(new Group({.name = "m_windows", .text = "窗口", .key = 'W', .group = true}, fillwindowmenu));
     showmenu(m_mdimain, *menubar());
 }
 
@@ -123,13 +111,11 @@ void w_mismdimain::wf_opensysmenu()
         return;
     }
     m_sysmain->setenabled(true);
-    showgranted(*m_jxc_main);
     for (MenuItem *group : m_jxc_main->item())
         m_mdimain.additem(group, m_sheet);
-    auto *reports = new MenuItem({.name = "m_report", .text = "报表"});
+    auto *reports = new MenuItem({.name = "m_report", .text = "报表", .key = 'B'});
     for (MenuItem *group : m_jxc_report->item())
         reports->additem(group);
-    reports->setvisible(showgranted(*m_jxc_report));
     m_mdimain.additem(reports, m_sheet);
 }
 

@@ -2,7 +2,12 @@
 #include "vantor_menu/rows.h"
 
 static constexpr row rows[] = {
-    {.path = "m_系统", .text = "系统", .tag = "5932618", .picture = "PIC\\panel1.bmp", .downpicture = "pic\\lp1.bmp"},
+    {.path = "m_系统",
+     .text = "系统",
+     .key = 'S',
+     .tag = "5932618",
+     .picture = "PIC\\panel1.bmp",
+     .downpicture = "pic\\lp1.bmp"},
     {"m_系统.m_单位信息", "本单位基础信息", "w_dwxx"},
     {"m_系统.m_字典信息维护", "系统基础资料", "w_dict_jxc"},
     {.path = "m_系统.m_人员信息的录入", .text = "职员的基础信息", .opens = "w_yhxx", .picture = "p"},
@@ -12,6 +17,7 @@ static constexpr row rows[] = {
 
     {.path = "m_系统管理",
      .text = "基础数据",
+     .key = 'D',
      .tag = "5932618",
      .picture = "PIC\\panel1.bmp",
      .downpicture = "pic\\lp2.bmp"},
@@ -23,14 +29,24 @@ static constexpr row rows[] = {
     {"m_系统管理.m_paper", "单据打印设置", "w_set_dj_paper", row::free},
     {"m_系统管理.m_客户促销单", "客户促销单", "w_cx_kh"},
 
-    {.path = "m_进货", .text = "进货", .tag = "11369777", .picture = "PIC\\panel2.bmp", .downpicture = "pic\\lp3.bmp"},
+    {.path = "m_进货",
+     .text = "进货",
+     .key = 'J',
+     .tag = "11369777",
+     .picture = "PIC\\panel2.bmp",
+     .downpicture = "pic\\lp3.bmp"},
     {"m_进货.m_进货单", "开进货订单或进货单", "w_gys_wl_jhd"},
     {"m_进货.m_赠品进货", "开赠品进货单", "w_gys_wl_jzp"},
     {"m_进货.m_退货给供应商", "退货给供应商", "w_gys_wl_jth"},
     {"m_进货.m_供应商其他往来", "供应商其他往来(期初金额、预付款等)", "w_gys_wl_jod"},
     {"m_进货.m_供应商其他往来付款", "供应商其他往来付款", "w_kx_jok"},
 
-    {.path = "m_客户", .text = "销售", .tag = "11369777", .picture = "PIC\\panel2.bmp", .downpicture = "pic\\lp4.bmp"},
+    {.path = "m_客户",
+     .text = "销售",
+     .key = 'X',
+     .tag = "11369777",
+     .picture = "PIC\\panel2.bmp",
+     .downpicture = "pic\\lp4.bmp"},
     {"m_客户.m_销售清单", "开销售订单或销售单", "w_kh_wl_xsd"},
     {"m_客户.m_销售赠品", "开赠品销售单", "w_kh_wl_xzp"},
     {"m_客户.m_提货开单", "打印提货单", "w_thd"},
@@ -40,6 +56,7 @@ static constexpr row rows[] = {
 
     {.path = "m_仓库管理",
      .text = "仓库",
+     .key = 'C',
      .tag = "10248497",
      .picture = "PIC\\panel3.bmp",
      .downpicture = "pic\\lp5.bmp"},
@@ -50,6 +67,7 @@ static constexpr row rows[] = {
 
     {.path = "m_业务管理",
      .text = "款项",
+     .key = 'K',
      .tag = "10248497",
      .picture = "PIC\\panel3.bmp",
      .downpicture = "pic\\lp6.bmp"},
@@ -67,6 +85,7 @@ static constexpr row rows[] = {
 
     {.path = "m_综合查询",
      .text = "查询",
+     .key = 'Q',
      .tag = "3770037",
      .picture = "PIC\\panel4.bmp",
      .downpicture = "pic\\lp7.bmp"},
@@ -77,7 +96,12 @@ static constexpr row rows[] = {
     {"m_综合查询.m_查询账户收支情况", "查询账户收支情况", "w_zh_detail"},
     {"m_综合查询.m_商品进销存物流表", "商品进销存物流表", "w_wl_report"},
 
-    {.path = "m_统计", .text = "统计", .tag = "3770037", .picture = "PIC\\panel4.bmp", .downpicture = "pic\\lp8.bmp"},
+    {.path = "m_统计",
+     .text = "统计",
+     .key = 'T',
+     .tag = "3770037",
+     .picture = "PIC\\panel4.bmp",
+     .downpicture = "pic\\lp8.bmp"},
     {"m_统计.m_赠品情况统计", "赠品情况统计", "w_zp_total"},
     {"m_统计.m_业务员销售情况统计", "业务员销售业绩统计", "w_zy_xs_total"},
     {"m_统计.m_供应商往来查询", "供应商流水账", "w_gys_sp_detail"},

@@ -13,6 +13,7 @@ std::unique_ptr<Menu> makemenu(const QString &name, const QString &root, std::sp
         const qsizetype dot = path.lastIndexOf('.');
         const MenuDesign design{.name = path.mid(dot + 1),
                                 .text = each.text,
+                                .key = each.key,
                                 .tag = each.tag,
                                 .toolbaritemname = each.picture,
                                 .toolbaritemdownname = each.downpicture};

@@ -16,6 +16,7 @@ struct row {
     const char *text;
     const char *opens = nullptr; // a group opens nothing
     Way way = sheet;
+    char key = 0;                                           // of a group in the bar
     const char *tag = "", *picture = "", *downpicture = ""; // for whoever draws the menu
 };
 

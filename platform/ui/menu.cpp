@@ -11,7 +11,7 @@ namespace
 {
 void refresh(QAction &action, const MenuItem &item)
 {
-    action.setText(item.text());
+    action.setText(item.key() ? item.text() + "(&" + item.key() + ')' : item.text());
     action.setEnabled(item.enabled());
     action.setStatusTip(item.microhelp());
 }

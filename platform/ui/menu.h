@@ -12,6 +12,7 @@ class QMenuBar;
 struct MenuDesign {
     QString name = {};
     QString text = {}; // "&" marks the key, "-" alone is a separator
+    char key = 0;      // a letter that a menu shows behind the text; with Alt it opens a group of the bar
     QString microhelp = {}, tag = {};
     QString toolbaritemname = {}, toolbaritemdownname = {}; // pictures
     bool visible = true, enabled = true;
@@ -36,6 +37,7 @@ public:
     QString name() const { return design_.name; }
     QString text() const { return design_.text; }
     void settext(const QString &text);
+    char key() const { return design_.key; }
     QString microhelp() const { return design_.microhelp; }
     QString tag() const { return design_.tag; }
     QString toolbaritemname() const { return design_.toolbaritemname; }

@@ -32,7 +32,7 @@ struct Sheet : Window {
 QString shown(const QString &menu)
 {
     for (QAction *group : Frame::current()->menubar()->actions()) {
-        if (group->text() != menu)
+        if (!group->text().startsWith(menu))
             continue;
         emit group->menu()->aboutToShow();
         QStringList texts{group->isEnabled() ? "" : "()"};

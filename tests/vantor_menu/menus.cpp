@@ -8,6 +8,8 @@
 #include "tests/company.h"
 #include "uibase/uibase.h"
 
+#include <QMenuBar>
+
 class Menus : public CompanyTest
 {
 protected:
@@ -21,15 +23,6 @@ protected:
                 leaves.append(leaf);
             else
                 collect(*item, leaves);
-    }
-
-    static QString shown(const MenuItem &group)
-    {
-        QStringList texts;
-        for (const MenuItem *item : group.item())
-            if (item->visible())
-                texts.append(item->item().isEmpty() ? item->text() : item->text() + '(' + shown(*item) + ')');
-        return texts.join(' ');
     }
 
     // Whether the user gets in; a refusal has to be told, once.
@@ -79,27 +72,25 @@ TEST_F(Menus, OpenWindowsForThoseWhoMayUseThem)
     }
 }
 
-TEST_F(Menus, ShowWhatIsGranted)
+TEST_F(Menus, StandInTheBarForEverybodyWithLettersOfTheirOwn)
 {
     registeruibase();
     registertemplates();
-    run("insert into p_user_privilege (yhdm, itemid) select '01', itemid from p_privilege"
-        " where itemname in ('m_jxc_main.m_系统管理.m_仓库设置', 'm_jxc_report.m_系统.m_权限管理')");
-    const struct {
-        QString user, shown;
-    } cases[] = {{"01", "基础数据(仓库基础信息 单据打印设置) 销售报表(商品销售明细表)"},
-                 {"02", "基础数据(单据打印设置)"}};
-    for (const auto &c : cases) {
-        gnv_logininf.of_setuser(c.user, "");
-        const std::unique_ptr<Menu> menus[] = {makemainmenu(), makereportmenu()};
-        m_jxc_main = menus[0].get();
-        m_jxc_report = menus[1].get();
-        openwindow("w_mismdimain");
-        static_cast<w_mismdimain *>(Frame::current())->wf_opensysmenu();
-        EXPECT_EQ((shown(*m_jxc_main) + ' ' + shown(*m_jxc_report)).trimmed(), c.shown);
-        Lifecycle::deleteall();
-        m_jxc_main = m_jxc_report = nullptr;
-    }
+    gnv_logininf.of_setuser("02", ""); // has no grant
+    const std::unique_ptr<Menu> menus[] = {makemainmenu(), makereportmenu()};
+    m_jxc_main = menus[0].get();
+    m_jxc_report = menus[1].get();
+    openwindow("w_mismdimain");
+    static_cast<w_mismdimain *>(Frame::current())->wf_opensysmenu();
+
+    QSet<QKeySequence> keys;
+    for (const QAction *group : Frame::current()->menubar()->actions())
+        keys.insert(QKeySequence::mnemonic(group->text()));
+    keys.remove({});
+    EXPECT_EQ(keys.size(), 12);
+    EXPECT_EQ(rows("select itemtext from p_privilege where itemname = 'm_jxc_main.m_客户'"), "销售");
+    Lifecycle::deleteall();
+    m_jxc_main = m_jxc_report = nullptr;
 }
 
 TEST_F(Menus, TellWhatIsNotThereYet)
