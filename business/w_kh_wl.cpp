@@ -184,9 +184,18 @@ int w_kh_wl::lines::pfc_version_control()
         {"XTH", gnv_spec.sp_xt_price, "p_spxsdetail_price.protect=1"},
         {"XTH", gnv_spec.sp_xt_zk, "p_spxsdetail_zk.protect=1 zhje.protect=1"},
     };
-    for (const auto &rule : rules)
-        if (rule.kind == owner<w_kh_wl>().i_kind.code && gnv_spec.of_parm(rule.parameter) == "false")
+    QString error;
+    for (const auto &rule : rules) {
+        if (rule.kind != owner<w_kh_wl>().i_kind.code)
+            continue;
+        const Reading<bool> allowed = gnv_spec.of_parm_on(rule.parameter);
+        if (allowed.failed())
+            error = allowed.error().text;
+        if (allowed.failed() || !*allowed)
             modify(rule.protect);
+    }
+    if (!error.isEmpty())
+        post(this, [error] { f_msgerr(error); }); // once the window stands
     return 0;
 }
 

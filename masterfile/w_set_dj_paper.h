@@ -20,15 +20,11 @@ private:
         using u_cb::u_cb;
         int clicked() override { return owner<w_set_dj_paper>().save(); }
     };
-    struct exit_button : u_cb {
-        using u_cb::u_cb;
-        int clicked() override { return closewindow(parentwindow()); }
-    };
 
 public:
     u_dw dw_1{this, {.name = "dw_1", .x = 40, .y = 40, .width = 1300, .height = 440, .taborder = 10, .border = 0}};
     save_button cb_1{this, {.x = 1400, .y = 40, .width = 302, .height = 96, .taborder = 20, .text = "保存"}};
-    exit_button cb_2{this, {.x = 1400, .y = 168, .width = 302, .height = 96, .taborder = 30, .text = "退出"}};
+    closer cb_2{this, {.x = 1400, .y = 168, .width = 302, .height = 96, .taborder = 30, .text = "退出"}};
     u_st st_1{this,
               {.x = 40,
                .y = 520,

@@ -41,17 +41,24 @@ int w_yhxx::staff::pfc_retrieve1(const Value &department)
 int w_yhxx::staff::insertrow(int before)
 {
     const auto &tree = owner<w_yhxx>().tv_main;
-    if (tree.of_getlevel(tree.of_currentitemhandle()) > 1)
-        return code_rows::insertrow(before);
-    f_msginfo("增加职员必须指定部门，如果您还没有定义好部门，请先到系统基础资料中增加部门！");
-    return -1;
+    if (tree.of_getlevel(tree.of_currentitemhandle()) <= 1) {
+        f_msginfo("增加职员必须指定部门，如果您还没有定义好部门，请先到系统基础资料中增加部门！");
+        return -1;
+    }
+    const Reading<QString> password = gnv_spec.of_parm("default_pwd");
+    if (password.failed()) {
+        f_msgerr(password.error().text);
+        return -1;
+    }
+    i_s_password = *password;
+    return code_rows::insertrow(before);
 }
 
 int w_yhxx::staff::pfc_afterinsertrow(int row)
 {
     code_rows::pfc_afterinsertrow(row);
     f_freecode(*this, row, "yhdm"); // other departments have staff too
-    return setitem(row, "yhmm", hashpassword(gnv_spec.of_parm("default_pwd")));
+    return setitem(row, "yhmm", hashpassword(i_s_password));
 }
 
 // --- codes, by which users log in and are granted what they may do ----------------------

@@ -29,6 +29,8 @@ private:
 
     private:
         bool isadmin(int row) const;
-        bool movegrants(); // to the new codes
+
+        QString i_s_password; // of the row that is being inserted
+        bool movegrants();    // to the new codes
     };
 };

@@ -1,11 +1,15 @@
 #include "services/colwidth.h"
 
+#include "platform/system/files.h"
 #include "platform/system/profile.h"
 #include "platform/value/convert.h"
 
 using namespace Qt::StringLiterals;
 
 static const QString widthfile = u"dwCol.ini"_s;
+
+// The grids that have loaded their widths and not yet saved them; true once a reset has come between.
+static QHash<const GridCore *, bool> outdated;
 
 // What the user can make wider: columns and computed fields that show.
 static QList<const GridObject *> widecolumns(const GridCore &grid)
@@ -21,6 +25,7 @@ static QList<const GridObject *> widecolumns(const GridCore &grid)
 
 void f_loadcolwidth(const QString &id, GridCore &grid)
 {
+    outdated[&grid] = false;
     QString changes;
     for (const GridObject *column : widecolumns(grid))
         if (const int width = whole(profilestring(widthfile, id, column->name)); width > 0)
@@ -31,8 +36,16 @@ void f_loadcolwidth(const QString &id, GridCore &grid)
 
 void f_savecolwidth(const QString &id, const GridCore &grid)
 {
+    if (outdated.take(&grid))
+        return;
     QList<std::pair<QString, QString>> widths;
     for (const GridObject *column : widecolumns(grid))
         widths.append({column->name, column->text(Prop::Width)});
     setprofilestrings(widthfile, id, widths);
+}
+
+void f_resetcolwidths()
+{
+    deletefile(widthfile);
+    std::ranges::fill(outdated, true);
 }

@@ -2,6 +2,7 @@
 
 #include "services/globals.h"
 #include "services/messages.h"
+#include "vantor/n_cst_spec.h"
 
 using namespace Qt::StringLiterals;
 
@@ -17,4 +18,11 @@ bool validateprivilege(const QString &root, const QString &item, const QString &
     if (grants == 0 && showmessage)
         f_msginfo(u"对不起，您没有被授权使用本功能！\r\n\r\n如果您确实需要使用本功能，请联系系统管理员！"_s);
     return grants > 0;
+}
+
+bool validateadmin()
+{
+    if (!gnv_spec.of_isadmin())
+        f_msginfo(u"本模块仅有管理员可以使用!"_s);
+    return gnv_spec.of_isadmin();
 }

@@ -18,10 +18,6 @@ private:
         using u_cb::u_cb;
         int clicked() override { return owner<w_change_pwd>().change(); }
     };
-    struct cancel : u_cb {
-        using u_cb::u_cb;
-        int clicked() override { return closewindow(parentwindow()); }
-    };
 
 public:
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
@@ -40,5 +36,5 @@ public:
     u_st st_3{this, {.x = 110, .y = 648, .width = 1100, .text = "再输入一遍新的密码以避免误输入："}};
     u_sle sle_newpwd2{this, {.x = 1230, .y = 636, .width = 660, .taborder = 30, .password = true}};
     ok cb_ok{this, {.x = 1296, .y = 800, .width = 302, .height = 96, .taborder = 40, .text = "确定"}};
-    cancel cb_cancel{this, {.x = 1648, .y = 800, .width = 302, .height = 96, .taborder = 50, .text = "取消"}};
+    closer cb_cancel{this, {.x = 1648, .y = 800, .width = 302, .height = 96, .taborder = 50, .text = "取消"}};
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "templates/w_master.h"
+#include "uicustom/u_custom_cb.h"
 
 // A dialog: its opener goes on when it has closed.
 //
@@ -16,5 +17,11 @@ public:
     int open() override;
 
 protected:
+    // A button that closes the dialog and answers nothing.
+    struct closer : u_custom_cb {
+        using u_custom_cb::u_custom_cb;
+        int clicked() override { return closewindow(parentwindow()); }
+    };
+
     int answer(const QString &verdict); // into stringaction, "OK" or "CANCEL", and closes
 };

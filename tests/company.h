@@ -4,6 +4,7 @@
 #include "tests/platform/grids.h"
 #include "tests/user.h"
 
+#include "platform/sql/reading.h"
 #include "platform/system/files.h"
 #include "platform/value/clock.h"
 
@@ -33,6 +34,13 @@ protected:
     static void run(const QString &sql, const Arguments &args = {})
     {
         EXPECT_EQ(sqlca.exec(sql, args), 0) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
+    }
+
+    // What a reading that has to succeed has read.
+    template <typename T> static T got(const Reading<T> &reading)
+    {
+        EXPECT_FALSE(reading.failed()) << reading.error().text.toStdString();
+        return reading.failed() ? T() : *reading;
     }
 
     // A result, or what a grid holds, as one text: a line for each row.

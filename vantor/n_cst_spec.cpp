@@ -17,17 +17,36 @@ QString n_cst_spec::of_undo(QString reason)
     return reason;
 }
 
-QString n_cst_spec::of_parm(const QString &ascsmc)
+Reading<QString> n_cst_spec::of_parm(const QString &ascsmc)
 {
     QString value;
-    sqlca.select(u"select csz from p_basicarg where csmc = :csmc"_s, {ascsmc}, {&value});
+    if (const SqlError failed = sqlca.read(u"select csz from p_basicarg where csmc = :csmc"_s, {ascsmc}, {&value}))
+        return failed;
     return value;
 }
 
-QString n_cst_spec::of_getdbver()
+Reading<bool> n_cst_spec::of_parm_on(const QString &ascsmc)
 {
-    const QString version = of_parm(u"DBVER"_s);
-    return !version.isEmpty() && version[0] >= u'0' && version[0] <= u'9' ? version : u"20030101"_s;
+    const Reading<QString> value = of_parm(ascsmc);
+    if (value.failed())
+        return value.error();
+    return value->compare(u"false", Qt::CaseInsensitive) != 0;
+}
+
+bool n_cst_spec::of_setparm(const QString &ascsmc, const QString &ascsz)
+{
+    if (sqlca.exec(u"update p_basicarg set csz = ? where csmc = ?"_s, {ascsz, ascsmc}) != 0)
+        return false;
+    return sqlca.sqlnrows > 0 ||
+        sqlca.exec(u"insert into p_basicarg (csmc, csz, xym) values (?, ?, '')"_s, {ascsmc, ascsz}) == 0;
+}
+
+Reading<QString> n_cst_spec::of_getdbver()
+{
+    const Reading<QString> version = of_parm(u"DBVER"_s);
+    if (version.failed() || (!version->isEmpty() && version->front() >= u'0' && version->front() <= u'9'))
+        return version;
+    return u"20030101"_s;
 }
 
 QString n_cst_spec::of_getini(const QString &askey1, const QString &askey2)

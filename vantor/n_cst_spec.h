@@ -2,7 +2,17 @@
 
 #include "services/globals.h"
 
+#include "platform/sql/reading.h"
 #include "platform/value/value.h"
+
+// An upgrade file: eight digits, the version that it brings a company to, and behind them
+// its statements.
+struct upgrade_file {
+    static constexpr QStringView any = u"99999999";
+    enum fit { by_file, by_company }; // whose version `any` makes the two fit, however old the file is
+
+    QString version, statements;
+};
 
 // The business rules: what concerns more than the grids of one window.
 //
@@ -61,11 +71,13 @@ public:
 
     // Names of the company's parameters: whether sales (xs) and customer returns (xt) may
     // change prices and discounts, and whether the stock query keeps costs to the
-    // administrator. All are on unless they are "false".
+    // administrator. All are on unless they are "false", in any letter case.
     const QString sp_xs_price = QStringLiteral("xs_price"), sp_xs_zk = QStringLiteral("xs_zk");
     const QString sp_xt_price = QStringLiteral("xt_price"), sp_xt_zk = QStringLiteral("xt_zk");
     const QString sp_kc_query_cbj = QStringLiteral("kc_query_cbj");
-    QString of_parm(const QString &ascsmc); // "" for an unknown one
+    Reading<QString> of_parm(const QString &ascsmc); // "" for an unknown one
+    Reading<bool> of_parm_on(const QString &ascsmc);
+    [[nodiscard]] bool of_setparm(const QString &ascsmc, const QString &ascsz); // no COMMIT; false: see sqlca
 
     // Settings of the machine, by section and key of param.ini; "" when missing.
     QString of_getini(const QString &askey1, const QString &askey2);
@@ -80,8 +92,11 @@ public:
     // payments: abjh those of suppliers, abxs those of customers.
     QString of_cleardata(bool abjh, bool abxs, const QString &asbegindate, const QString &asenddate);
 
-    QString of_getdbver(); // yyyymmdd
-    // Lets the user choose an upgrade file, runs it and tells how it went; always "".
+    Reading<QString> of_getdbver(); // yyyymmdd
+    // Lets the user choose an upgrade file that is newer than the company. Nothing when none
+    // was chosen, or after a message.
+    std::optional<upgrade_file> of_choose_upgrade(upgrade_file::fit fit);
+    // Runs such a file whole or not at all and tells how it went; always "". The version stays.
     QString of_upgrade_db();
 
     // --- data of reports -----------------------------------------------------

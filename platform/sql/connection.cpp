@@ -27,6 +27,25 @@ constexpr char settings[] = "pragma journal_mode = persist;"
 // Up to this size the whole file is looked through, some 0.1 s for each 30 MB.
 constexpr qint64 checkedsize = 100 << 20;
 
+// VACUUM is not announced, but it attaches its copy. ALTER TABLE runs pragmas of its own,
+// so only those count that stand in the text.
+bool reachesout(int action, const char *first, const char *second, bool intext)
+{
+    switch (action) {
+    case SQLITE_ATTACH:
+    case SQLITE_DETACH:
+        return true;
+    case SQLITE_PRAGMA:
+        return intext;
+    case SQLITE_TRANSACTION:
+    case SQLITE_SAVEPOINT:
+        return intext && qstrcmp(first, "ROLLBACK") == 0;
+    case SQLITE_FUNCTION: // these two bring foreign code into the program
+        return qstricmp(second, "load_extension") == 0 || qstricmp(second, "fts3_tokenizer") == 0;
+    }
+    return false;
+}
+
 QString withlists(const QString &sql, const Arguments &args)
 {
     QString key = sql;
@@ -149,7 +168,10 @@ SqlError Connection::prepare(const QString &sql, const Arguments &args, std::uni
 int Connection::watch(void *connection, int action, const char *first, const char *second, const char *schema,
                       const char *)
 {
-    Watch *const seen = static_cast<Connection *>(connection)->watch_;
+    const auto &self = *static_cast<Connection *>(connection);
+    Watch *const seen = self.watch_;
+    if (self.confined_ && reachesout(action, first, second, seen))
+        return SQLITE_DENY;
     if (!seen)
         return SQLITE_OK;
     switch (action) {
@@ -234,6 +256,12 @@ quint32 Connection::version()
     execute("pragma schema_version"); // sees what other programs have stored
     sqlite3_file_control(database_, "main", SQLITE_FCNTL_DATA_VERSION, &version);
     return version;
+}
+
+void Connection::confine(bool on)
+{
+    confined_ = on;
+    statements_.clear(); // they were authorized when they were prepared
 }
 
 SqlError Connection::control(const QString &command)

@@ -35,6 +35,8 @@ public:
     SqlError commit();
     SqlError rollback();
     quint32 version();
+    // While on, whatever reaches beyond the file or takes work back is refused.
+    void confine(bool on);
 
     // Of a table or view, names in small letters; empty for an unknown one.
     const QList<SqlColumn> &columnsof(const QString &table);
@@ -54,6 +56,7 @@ private:
     QString file_;
     sqlite3 *database_ = nullptr;
     bool working_ = false; // a transaction was begun, and neither commit() nor rollback() has ended it
+    bool confined_ = false;
     QCache<QString, Statement> statements_{200};
     QHash<QString, QList<SqlColumn>> tables_;
     Watch *watch_ = nullptr; // while a statement is prepared

@@ -75,6 +75,8 @@ SqlError lasterror(sqlite3 *database)
     case SQLITE_CONSTRAINT_PRIMARYKEY:
     case SQLITE_CONSTRAINT_ROWID:
         return {Transaction::DuplicateKey, text};
+    case SQLITE_AUTH:
+        return refusal(u"升级文件不能使用这种语句！"_s);
     case SQLITE_CONSTRAINT_UNIQUE:
         return {Transaction::DuplicateIndex, text};
     case SQLITE_CONSTRAINT_NOTNULL: {

@@ -1,6 +1,7 @@
 #include "platform/sql/transaction.h"
 
 #include "platform/sql/connection.h"
+#include "platform/sql/upgradesql.h"
 
 #include <QVarLengthArray>
 
@@ -55,6 +56,16 @@ int Transaction::exec(const QString &sql, const Arguments &args)
 }
 
 int Transaction::immediate(const QString &text) { return exec(text); }
+
+int Transaction::upgrade(const QString &text)
+{
+    if (!connection_)
+        return answer(notconnected());
+    connection_->confine(true);
+    exec(upgradesql(text));
+    connection_->confine(false);
+    return sqlcode;
+}
 
 int Transaction::select(const QString &sql, const Arguments &args, const QList<Target> &targets)
 {

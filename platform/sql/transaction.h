@@ -72,6 +72,9 @@ public:
     int exec(const QString &sql, const Arguments &args = {});
     int select(const QString &sql, const Arguments &args, const QList<Target> &targets);
     int immediate(const QString &text); // one statement or several; a blank text succeeds
+    // The same for statements of an upgrade file, see upgradesql.h. They may change this
+    // company and nothing else: ATTACH, VACUUM, PRAGMA and ROLLBACK are refused.
+    int upgrade(const QString &text);
     int commit();
     int rollback();
 

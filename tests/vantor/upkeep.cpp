@@ -2,6 +2,13 @@
 #include "tests/company.h"
 #include "vantor/n_cst_spec.h"
 
+#include <QElapsedTimer>
+#include <QThread>
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
 class Purge : public CompanyTest
 {
 protected:
@@ -65,6 +72,79 @@ TEST_F(Purge, TakesAllOrNothing)
     EXPECT_EQ(left(), everything);
 }
 
+class PurgeOfAYear : public CompanyTest
+{
+protected:
+    PurgeOfAYear() { restore(); }
+    void restore()
+    {
+        sqlca.disconnect();
+        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, file), 1);
+        EXPECT_EQ(sqlca.connect(file), 0);
+    }
+    static QString purge() { return gnv_spec.of_cleardata(true, true, "2000年01月01日", "2999年12月31日"); }
+    static QString counts()
+    {
+        QStringList counts;
+        for (const QString table : {"p_spxs", "p_sprkd", "p_payment"})
+            counts += rows("select (select count(*) from " + table + "), count(*) from " + table + "detail");
+        return counts.join(' ');
+    }
+};
+
+TEST_F(PurgeOfAYear, LeavesStockCostAndDebts)
+{
+    const auto standing = [] {
+        QStringList all{rows("select * from p_spkcb order by ckcode, spcode"),
+                        rows("select * from p_kclog order by id"),
+                        rows("select spcode, cbj from p_spxxb order by spcode")};
+        // Whatever is not settled, with what has been paid for it.
+        for (const QString table : {"p_spxs", "p_sprkd"})
+            all += rows(
+                QString(
+                    "select m.*, d.*, (select sum(bck) || ' ' || sum(bczk) from v_paymentmd where ywfplsh = m.fplsh)"
+                    " from %1 m join %1detail d on d.fplsh = m.fplsh where m.payend is not '1'"
+                    " order by m.fplsh, d.detailid")
+                    .arg(table));
+        for (const QString debts : {"select m.khcode, xstotal - coalesce(kx + zk, 0) debt from p_spxs m join "
+                                    "v_xs_total t using (fplsh) left join v_xsk on ywfplsh = fplsh",
+                                    "select m.khcode, jhtotal - coalesce(kx + zk, 0) debt from p_sprkd m join "
+                                    "v_jh_total t using (fplsh) left join v_jhk on ywfplsh = fplsh"})
+            all += rows("select khcode, round(sum(debt), 4) s from (" + debts +
+                        ") group by khcode having s <> 0 order by khcode");
+        for (const QString &each : all)
+            EXPECT_TRUE(each.contains('\n')) << "no rows: " << each.toStdString();
+        return all;
+    };
+    const QStringList before = standing();
+    const QString documents = counts();
+    EXPECT_EQ(purge(), "");
+    EXPECT_NE(counts(), documents);
+    EXPECT_TRUE(standing() == before);
+}
+
+TEST_F(PurgeOfAYear, IsWholeOrNoneWhenItIsKilled)
+{
+    const QString before = counts();
+    QElapsedTimer clock;
+    clock.start();
+    ASSERT_EQ(purge(), "");
+    const qint64 microseconds = clock.nsecsElapsed() / 1000;
+    const QString after = counts();
+    for (int step = 1; step <= 6; ++step) {
+        restore();
+        sqlca.disconnect();
+        const pid_t program = fork();
+        if (program == 0)
+            _exit(sqlca.connect(file) != 0 || !purge().isEmpty());
+        QThread::usleep(microseconds * step / 5);
+        kill(program, SIGKILL);
+        waitpid(program, nullptr, 0);
+        ASSERT_EQ(sqlca.connect(file), 0);
+        EXPECT_TRUE(counts() == before || counts() == after) << counts().toStdString();
+    }
+}
+
 class Settings : public CompanyTest
 {
 };
@@ -78,15 +158,15 @@ TEST_F(Settings, OfTheMachine)
 
 TEST_F(Settings, OfTheCompany)
 {
-    EXPECT_EQ(gnv_spec.of_parm(gnv_spec.sp_xs_price), "true");
-    EXPECT_EQ(gnv_spec.of_parm("' or '1' = '1"), "");
+    EXPECT_EQ(got(gnv_spec.of_parm(gnv_spec.sp_xs_price)), "true");
+    EXPECT_EQ(got(gnv_spec.of_parm("' or '1' = '1")), "");
     for (const auto &[stored, version] : {std::pair("20040210", "20040210"), std::pair("V2004", "20030101"),
                                           std::pair("", "20030101"), std::pair("７", "20030101")}) {
         run("update p_basicarg set csz = ? where csmc = 'DBVER'", {stored});
-        EXPECT_EQ(gnv_spec.of_getdbver(), version) << stored;
+        EXPECT_EQ(got(gnv_spec.of_getdbver()), version) << stored;
     }
     run("delete from p_basicarg");
-    EXPECT_EQ(gnv_spec.of_getdbver(), "20030101");
+    EXPECT_EQ(got(gnv_spec.of_getdbver()), "20030101");
 }
 
 TEST_F(Settings, ComeFromUpgradeFiles)
@@ -116,7 +196,7 @@ TEST_F(Settings, ComeFromUpgradeFiles)
         EXPECT_EQ(gnv_spec.of_upgrade_db(), "");
         EXPECT_TRUE(answers.texts.value(0).startsWith(c.message)) << answers.texts.value(0).toStdString();
         EXPECT_EQ(sqlca.exec("drop table extra"), c.runs ? 0 : -1) << c.file.toStdString();
-        EXPECT_EQ(gnv_spec.of_getdbver(), c.company);
+        EXPECT_EQ(got(gnv_spec.of_getdbver()), c.company);
     }
     setfiledialoghook([](const FileDialogCall &) { return QString(); });
     EXPECT_EQ(gnv_spec.of_upgrade_db(), "") << "and no message";

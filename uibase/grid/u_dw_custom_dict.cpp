@@ -4,6 +4,7 @@
 #include "uibase/grid/u_dw_custom.h"
 
 #include "services/messages.h"
+#include "services/sequence.h"
 
 using namespace Qt::StringLiterals;
 
@@ -68,15 +69,6 @@ void u_dw_custom::of_fillrownum(u_dw &grid, const QString &column)
 
 // --- keys ---------------------------------------------------------------------------------
 
-// The next row of the counter table; 0 when it cannot be stored.
-static qint64 drawkey(const QString &sequence)
-{
-    const qint64 key = sqlca.newkey(sequence);
-    if (sqlca.sqlcode == 0)
-        sqlca.exec(u"insert into %1 (sequence, val) values (?, 1)"_s.arg(sequence), {key});
-    return sqlca.sqlcode == 0 ? key : 0;
-}
-
 int u_dw_custom::of_fillselfautoinc(const QString &column, const QString &sequence, int filltype, int currentrow)
 {
     if (rowcount() == 0 || column.trimmed().isEmpty() || sequence.trimmed().isEmpty())
@@ -92,7 +84,7 @@ int u_dw_custom::of_fillselfautoinc(const QString &column, const QString &sequen
         if (!getitem(row, column).isnull() || getitemstatus(row, 0, Primary) == New ||
             (filltype == 1 && row != currentrow))
             continue;
-        const qint64 key = shared > 0 ? shared : drawkey(sequence);
+        const qint64 key = shared > 0 ? shared : f_drawkey(sequence);
         if (key == 0) {
             usemessage.stringparm = sqlca.sqlerrtext;
             return -1;

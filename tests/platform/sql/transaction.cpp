@@ -1,4 +1,3 @@
-#include "platform/sql/upgradesql.h"
 #include "platform/value/clock.h"
 #include "tests/platform/database.h"
 
@@ -366,11 +365,46 @@ TEST_F(Sql, RunsTheStatementsOfAnUpgradeFile)
     const QString batch =
         "\r\nALTER TABLE STOCK ADD REMARK CHAR(20) NULL; alter table stock modify ckmc char(90);\n"
         "update stock set remark = ckmc; ALTER TABLE LINE DELETE PRICE ;alter table line delete sl;\n";
-    EXPECT_EQ(sqlca.immediate(upgradesql(batch)), 0) << sqlca.sqlerrtext.toStdString();
+    EXPECT_EQ(sqlca.upgrade(batch), 0) << sqlca.sqlerrtext.toStdString();
     EXPECT_EQ(rows("select remark, (select group_concat(name) from pragma_table_info('line')) from stock"),
               "a;b fplsh,detailid,spcode");
     sqlca.rollback();
     EXPECT_EQ(rows("select count(*) from pragma_table_info('line')"), "5");
+}
+
+TEST_F(Sql, RewritesOnlyWhatAnUpgradeFileSays)
+{
+    const QString quoted = "; alter table stock delete ckmc; create table t (a char(1))";
+    ASSERT_EQ(sqlca.upgrade("create table extra (a char(90) not null, b varchar(5) collate binary);"
+                            "/* it's new */ alter table extra add c char(5) not null default 'x' check (c <> '');"
+                            "insert into extra (a, b) values ('" +
+                            quoted + "', 'x')"),
+              0)
+        << sqlca.sqlerrtext.toStdString();
+    EXPECT_EQ(rows("select a, a = upper(a), b = 'X', c = 'X' from extra"), quoted + " 1 0 1");
+    for (const char *sql : {"alter table gone modify ckmc char(9)", "alter table stock modify gone char(9)",
+                            "alter table stock modify ckmc not null", "alter table stock modify ckmc null"})
+        EXPECT_EQ(sqlca.upgrade(sql), -1) << sql;
+}
+
+TEST_F(Sql, KeepsAnUpgradeFileWithinItsCompany)
+{
+    const QString copy = folder.filePath("copy.db");
+    run("rollback"); // so that it is among the statements kept
+    for (const bool working : {false, true}) {
+        if (working) {
+            ASSERT_EQ(sqlca.upgrade("insert into stock values (1, 'a'); savepoint s"), 0)
+                << sqlca.sqlerrtext.toStdString();
+        }
+        for (const QString &sql :
+             QStringList{"vacuum", "/**/VACUUM into '" + copy + "'", "attach '" + copy + "' as other",
+                         "select 1; attach '' as other", "pragma journal_mode = off", "pragma writable_schema = 1",
+                         "select fts3_tokenizer('simple')", "rollback", "rollback to s"})
+            EXPECT_EQ(sqlca.upgrade(sql), -1) << sql.toStdString();
+    }
+    EXPECT_FALSE(QFile::exists(copy));
+    EXPECT_EQ(rows("select count(*) from stock"), "1");
+    EXPECT_EQ(rows("pragma journal_mode"), "delete");
 }
 
 TEST_F(Sql, WritesADefinitionForASelect)

@@ -1,0 +1,279 @@
+#include "syskit/syskit.h"
+#include "syskit/w_default.h"
+#include "syskit/w_delete_jh_xs.h"
+#include "syskit/w_sys_set.h"
+#include "syskit/w_upgrade_db.h"
+
+#include "platform/system/profile.h"
+#include "platform/ui/lifecycle.h"
+#include "services/colwidth.h"
+#include "services/sequence.h"
+#include "tests/company.h"
+
+#include <QStringEncoder>
+
+class Administration : public CompanyTest
+{
+protected:
+    Administration() { registersyskit(); }
+    ~Administration() override
+    {
+        setfiledialoghook(unexpectedfiledialog);
+        Lifecycle::deleteall();
+    }
+
+    // Opens the dialog, works in it and leaves it by Esc. What it did not commit is gone then.
+    template <class T> void in(const QString &name, const std::function<void(T &)> &work)
+    {
+        bool stood = false;
+        const InDialogs dialogs([&](Window &window) {
+            stood = true;
+            idle();
+            work(static_cast<T &>(window));
+            type("\x1b");
+        });
+        openwindow(name);
+        EXPECT_TRUE(stood);
+        sqlca.rollback();
+    }
+    void insettings(int page, const std::function<void(w_sys_set &)> &work)
+    {
+        in<w_sys_set>("w_sys_set", [&](w_sys_set &window) {
+            window.tab_1.selecttab(page);
+            work(window);
+        });
+    }
+
+    void offer(const QByteArray &upgradefile)
+    {
+        writebytes(folder.filePath("new.VUP"), upgradefile);
+        setfiledialoghook([this](const FileDialogCall &) { return folder.filePath("new.VUP"); });
+    }
+    QString upgrade(const QByteArray &upgradefile)
+    {
+        QString log;
+        offer(upgradefile);
+        insettings(3, [&](w_sys_set &window) {
+            click(window.cb_4);
+            log = window.mle_1.text().remove('\r');
+        });
+        return log;
+    }
+    static QString parameter(const QString &name) { return rows("select csz from p_basicarg where csmc = ?", {name}); }
+};
+
+TEST_F(Administration, IsForTheAdministratorAlone)
+{
+    gnv_logininf.of_setuser("01", "张三");
+    Answers answers{1, 1};
+    openwindow("w_sys_set");
+    in<w_upgrade_db>("w_upgrade_db", [](w_upgrade_db &window) { click(window.cb_4); });
+    EXPECT_EQ(answers.texts, QStringList(2, "本模块仅有管理员可以使用!"));
+}
+
+TEST_F(Administration, ShowsParametersAsTheirReadersTakeThem)
+{
+    run("delete from p_basicarg where csmc = 'xs_price'");
+    for (const auto &[name, value] : {std::pair("xs_zk", "FALSE"), {"xt_price", ""}, {"xt_zk", "no"}})
+        run("update p_basicarg set csz = ? where csmc = ?", {value, name});
+    sqlca.commit();
+    insettings(2, [](w_sys_set &w) {
+        QString ticks;
+        for (CheckBox *box : {&w.cbx_xs_price, &w.cbx_xs_zk, &w.cbx_xt_price, &w.cbx_xt_zk, &w.cbx_kc_query_cbj}) {
+            ticks += box->checked() ? 'x' : '-';
+            type(*box, " ");
+        }
+        EXPECT_EQ(ticks, "x-xxx");
+    });
+    EXPECT_EQ(rows("select csmc, csz from p_basicarg where csz in ('true', 'false') order by csmc"),
+              "kc_query_cbj false\nxs_price false\nxs_zk true\nxt_price false\nxt_zk false");
+}
+
+TEST_F(Administration, StoresAnyFirstPasswordButAnEmptyOne)
+{
+    insettings(2, [](w_sys_set &window) {
+        const Answers refusal{1};
+        press(window.sle_default_pwd, 'A', 2);
+        press(window.sle_default_pwd, 8);
+        type("\t");
+        EXPECT_EQ(parameter("default_pwd"), "brevak");
+        type(window.sle_default_pwd, "welcome"); // and leaves without Enter
+    });
+    EXPECT_EQ(parameter("default_pwd"), "welcome");
+}
+
+TEST_F(Administration, MovesTheCounterBeyondKeysThatWereTakenBack)
+{
+    for (int i = 0; i < 5; ++i)
+        f_drawkey("pubsequence"); // 2 to 6
+    sqlca.rollback();
+    Answers answers{1};
+    insettings(1, [](w_sys_set &window) { click(window.cb_6); });
+    EXPECT_EQ(answers.texts.value(0), "成功!目前序列值为:106");
+    EXPECT_EQ(rows("select max(sequence) from pubsequence"), "106");
+}
+
+TEST_F(Administration, FillsMissingInitialsOfBothTablesAlsoWhenOneFails)
+{
+    run("insert into p_spxxb (spcode, spdm, spmc, pycode) values (1, '1', '螺丝', null), (2, '2', '扳手', '  '),"
+        " (3, '3', '红茶', 'tea')");
+    run("insert into p_khxxb (khcode, khlx, khmc) values (4, '02', '张三')");
+    run("create trigger stop before update on p_spxxb when new.spcode = 2 begin select raise(abort, 'no'); end");
+    sqlca.commit();
+    const QString codes = "select pycode from p_spxxb union all select pycode from p_khxxb";
+    Answers answers{1, 1, 1};
+    insettings(1, [](w_sys_set &window) { click(window.cb_8); });
+    EXPECT_EQ(rows(codes), "null\n  \ntea\nzs");
+    run("drop trigger stop");
+    insettings(1, [](w_sys_set &window) { click(window.cb_8); });
+    EXPECT_EQ(rows(codes), "ls\nbs\ntea\nzs");
+    EXPECT_EQ(answers.texts.join(' '), "no 刷新结束！ 刷新结束！");
+}
+
+TEST_F(Administration, LogsEachStatementOfAnUpgrade)
+{
+    const QString good = "升级结束 ， 恭喜升级成功！", bad = "升级结束 ， 升级没有成功！";
+    const QString harmless = "出现错误，但是并不会影响升级效果!\n";
+    const QString named = "20040102insert into extra values ('螺丝 a');";
+    const struct {
+        QByteArray file;
+        QString log, version, extra;
+    } cases[] = {
+        {"20040102", "01 升级成功!\n" + good, "20040102", ""},
+        {"99999999;insert into extra values (1);\r\n", "01 升级成功!\n02 升级成功!\n" + good, "20040101", "1"},
+        {"20040102\r\ncreate table extra (a); drop view gone; insert into extra values (2)",
+         "01 " + harmless + "02 " + harmless + "03 升级成功!\n" + good, "20040102", "2"},
+        {"20040102insert into extra values (1); delete from gone; insert into extra values (3);",
+         "01 升级成功!\n02 错误，错误信息为：-141no such table: GONE\n03 升级成功!\n" + bad, "20040101", "1\n3"},
+        {"20040102insert into extra values (1); rollback;",
+         "01 升级成功!\n02 错误，错误信息为：-1升级文件不能使用这种语句！\n" + bad, "20040101", "1"},
+        {named.toUtf8(), "01 升级成功!\n" + good, "20040102", "螺丝 A"},
+        {"\xef\xbb\xbf" + named.toUtf8(), "01 升级成功!\n" + good, "20040102", "螺丝 A"},
+        {QStringEncoder("GB18030")(named), "01 升级成功!\n" + good, "20040102", "螺丝 A"},
+        {"20040102alter table p_basicarg delete xym; delete from p_basicarg;",
+         "01 升级成功!\n02 升级成功!\n03 错误，错误信息为：904table p_basicarg has no column named xym\n" + bad, "",
+         ""},
+    };
+    run("create table extra (a char(20))");
+    for (const auto &c : cases) {
+        run("update p_basicarg set csz = '20040101' where csmc = 'DBVER'");
+        run("delete from extra");
+        sqlca.commit();
+        EXPECT_EQ(upgrade(c.file), c.log);
+        EXPECT_EQ(parameter("DBVER"), c.version) << c.file.toStdString();
+        EXPECT_EQ(rows("select a from extra"), c.extra) << c.file.toStdString();
+    }
+}
+
+TEST_F(Administration, RefusesUpgradeFilesThatAreNoneOrOld)
+{
+    const QString unreadable = "无法打开指定的升级文件！";
+    const struct {
+        QByteArray file;
+        QString message;
+    } cases[] = {
+        {"", unreadable},
+        {"\x7f\x45LF\x02\x01\x01\xff\xfe", unreadable},
+        {QByteArray("30000101") + '\0' + "delete from p_yhxxb;", unreadable},
+        {"20030101delete from p_yhxxb;", "当前数据库版本比指定的升级文件更新，没有必要升级！"},
+        {parameter("DBVER").toUtf8() + "delete from p_yhxxb;", "当前数据库版本就是指定的升级文件版本，没有必要升级！"},
+    };
+    for (const auto &c : cases) {
+        Answers answers{1};
+        EXPECT_EQ(upgrade(c.file), "");
+        EXPECT_EQ(answers.texts.value(0), c.message);
+    }
+    EXPECT_EQ(rows("select count(*) from p_yhxxb"), "1");
+}
+
+TEST_F(Administration, CallsAnUpgradeFailedWhoseCommitFails)
+{
+    run("pragma foreign_keys = on");
+    const QString version = parameter("DBVER");
+    const QString log = upgrade("30000101create table extra (a references p_stock deferrable initially deferred);"
+                                "insert into extra values (77);");
+    EXPECT_TRUE(log.contains("02 升级成功!\n03 错误") && log.endsWith("升级没有成功！")) << log.toStdString();
+    EXPECT_EQ(parameter("DBVER"), version);
+}
+
+TEST_F(Administration, PurgesOnlyAfterAQuestionAboutValidDates)
+{
+    run("insert into p_spxs (fplsh, saletype, shsj, stat) values ('XSD1', 'XSD', '2004-02-10', 100)");
+    run("insert into p_spxsdetail (fplsh, detailid, shtotal, price) values ('XSD1', 1, 1, 5)");
+    run("insert into p_payment (fplsh, djtype, stat) values ('XSK1', 'XSK', 100)");
+    run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck) values ('XSK1', 1, 'XSD1', 5)");
+    sqlca.commit();
+    Answers answers{1, 1, 2, 1, 1};
+    in<w_delete_jh_xs>("w_delete_jh_xs", [](w_delete_jh_xs &window) {
+        click(window.cb_1);
+        type(window.cbx_xs, " \r"); // Enter purges nothing
+        const QString begin = window.em_1.text();
+        window.em_1.settext("");
+        click(window.cb_1);
+        window.em_1.settext(begin);
+        click(window.cb_1);
+        EXPECT_EQ(rows("select fplsh from p_spxs"), "XSD1");
+        click(window.cb_1);
+    });
+    const QString question = "请您确认如下操作：\r\n\r\n时间范围：2004年01月01日 - 2004年02月10日\r\n\r\n"
+                             "*** 您需要清理所有已经结款的销售单及其款项数据\r\n\r\n";
+    EXPECT_EQ(
+        answers.texts,
+        QStringList({"您没有选择需要清理的数据！", "请输入正确的日期！", question, question, "数据已经成功清理！"}));
+    EXPECT_EQ(rows("select fplsh from p_spxs union all select fplsh from p_payment"), "");
+}
+
+TEST_F(Administration, StoresTheSettingsOfTheMachineWhenTheyChange)
+{
+    run("delete from p_stock");
+    run("insert into p_stock (ckcode, ckmc) values (7, '乙仓'), (3, '甲仓')");
+    sqlca.commit();
+    const auto stored = [] {
+        return gnv_spec.of_getini("Local", "Depot") + ',' + gnv_spec.of_getini("Local", "SP_Show_All") + ',' +
+            gnv_spec.of_getini("Local", "FastToExcel");
+    };
+    in<w_default>("w_default", [&](w_default &window) {
+        EXPECT_EQ(window.ddlb_ck.text(), "甲仓");
+        EXPECT_EQ(stored(), ",,");
+        press(window.ddlb_ck, 40);
+        window.tab_1.selecttab(2);
+        type(window.cbx_show_all_sp, " ");
+        EXPECT_EQ(stored(), "7,0,");
+    });
+    in<w_default>("w_default", [&](w_default &window) {
+        EXPECT_EQ(window.ddlb_ck.text(), "乙仓");
+        EXPECT_TRUE(window.cbx_fasttoexcel.checked() && !window.cbx_show_all_sp.checked());
+    });
+}
+
+TEST_F(Administration, ForgetsWhatTheMachineRemembersForGood)
+{
+    const QString definition = "grid(processing=1) table() column(name=ckmc width=600)";
+    const auto remembered = [] {
+        return registryget(dwmargin + "\\id", "left") + ',' + registryget(dwprinter, "id") + ',' +
+            profilestring("dwCol.ini", "id", "ckmc") + ',' + registryget(splitbarsavepos, "id");
+    };
+    registryset(dwmargin + "\\id", "left", "1");
+    registryset(dwprinter, "id", "2");
+    setprofilestring("dwCol.ini", "id", "ckmc", "300");
+    registryset(splitbarsavepos, "id", "4");
+    DataStore open;
+    QString error;
+    open.create(definition, error);
+    f_loadcolwidth("id", open);
+    open.modify("ckmc.width=900");
+
+    in<w_default>("w_default", [&](w_default &window) {
+        const Answers answers{2, 1};
+        window.tab_1.selecttab(2);
+        click(window.uo_resets.cb_3);
+        click(window.uo_resets.cb_1);
+    });
+    EXPECT_EQ(remembered(), ",,300,4");
+    in<w_upgrade_db>("w_upgrade_db", [](w_upgrade_db &window) {
+        click(window.uo_resets.cb_2);
+        click(window.uo_resets.cb_3);
+    });
+    f_savecolwidth("id", open);
+    EXPECT_EQ(remembered(), ",,,");
+}
