@@ -1,8 +1,23 @@
 #include "platform/controls/tab.h"
 
+#include "platform/ui/lifecycle.h"
+
+#include <QShortcut>
 #include <QTabWidget>
 
-Tab::Tab(ControlOwner *owner, const Design &design) : Control(owner, design, new QTabWidget, 1500, 1000) { }
+Tab::Tab(ControlOwner *owner, const Design &design) : Control(owner, design, new QTabWidget, 1500, 1000)
+{
+    // As shortcuts, since lists and texts would keep these keys for themselves.
+    const auto turn = [this](QKeyCombination keys, int step) {
+        new QShortcut(keys, widget(), this, [this, step] {
+            if (const int count = pages()->count(); count > 0)
+                selecttab((pages()->currentIndex() + step + count) % count + 1);
+            Lifecycle::setfirstfocus(*parentwindow(), nullptr);
+        });
+    };
+    turn(Qt::CTRL | Qt::Key_Tab, 1);
+    turn(Qt::CTRL | Qt::SHIFT | Qt::Key_Backtab, -1);
+}
 
 QTabWidget *Tab::pages() const { return static_cast<QTabWidget *>(widget()); }
 
