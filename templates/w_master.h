@@ -17,5 +17,5 @@ public:
 
     virtual int pfc_open() { return 0; }
     virtual int pfc_close() { return 0; }
-    virtual int pfc_exit() { return closewindow(this); } // the user wants to leave it
+    Q_INVOKABLE virtual int pfc_exit() { return closewindow(this); } // the user wants to leave it
 };

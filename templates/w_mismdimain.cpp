@@ -106,10 +106,9 @@ w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .heigh
 
 void w_mismdimain::wf_opensysmenu()
 {
-    if (m_sysmain->enabled()) {
-        post(this, [this] { menubar()->setActiveAction(menubar()->actions().value(1)); });
+    opensheet("w_navigation");
+    if (m_sysmain->enabled())
         return;
-    }
     m_sysmain->setenabled(true);
     for (MenuItem *group : m_jxc_main->item())
         m_mdimain.additem(group, m_sheet);

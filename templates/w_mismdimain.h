@@ -15,8 +15,7 @@ public:
 
     u_stb uo_statusbar{this}; // 2 user, 3 work date, 4 company
 
-    // After the login: brings the business menus into the bar. When they are there
-    // already, the first one opens.
+    // After the login: brings the business menus into the bar, and their panel to the front.
     void wf_opensysmenu();
 
     int sheetchanged(Window *sheet) override;

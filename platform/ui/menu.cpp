@@ -85,12 +85,14 @@ void MenuItem::setenabled(bool enabled)
     emit changed();
 }
 
-int MenuItem::popmenu()
+int MenuItem::popmenu(std::optional<QPoint> place)
 {
     QMenu menu;
     callevent([this] { return opening(); });
     fill(menu, *this);
-    return menu.exec(QCursor::pos()) ? 1 : 0;
+    if (place)
+        menu.setActiveAction(menu.actions().value(0));
+    return menu.exec(place.value_or(QCursor::pos())) ? 1 : 0;
 }
 
 void showmenu(MenuItem &menu, QMenuBar &bar)

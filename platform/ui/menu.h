@@ -2,9 +2,11 @@
 
 #include <QList>
 #include <QObject>
+#include <QPoint>
 #include <QString>
 
 #include <functional>
+#include <optional>
 
 class Control;
 class QMenuBar;
@@ -51,8 +53,9 @@ public:
     virtual int clicked() { return 0; }
     virtual int opening() { return 0; } // the items below it are about to be shown
 
-    // Shows the items below it at the pointer; returns when the chosen one has run.
-    int popmenu();
+    // Shows the items below it at the pointer; returns when the chosen one has run. For
+    // who comes by keys: at a place of the screen, with the first one marked.
+    int popmenu(std::optional<QPoint> place = {});
 
 signals:
     void changed();        // its text, or whether it is enabled

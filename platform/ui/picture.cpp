@@ -82,6 +82,21 @@ QPixmap loadpicture(const QString &name)
     return picture;
 }
 
+QPixmap loadpicture(const QString &name, QSize size)
+{
+    const qreal ratio = qGuiApp->devicePixelRatio();
+    const QString key = QStringLiteral("%1@%2 %3x%4").arg(name).arg(ratio).arg(size.width()).arg(size.height());
+    QPixmap picture;
+    if (QPixmapCache::find(key, &picture))
+        return picture;
+    QImageReader reader(resolvepicture(name));
+    reader.setScaledSize(size * ratio);
+    picture = QPixmap::fromImage(reader.read());
+    picture.setDevicePixelRatio(ratio);
+    QPixmapCache::insert(key, picture);
+    return picture;
+}
+
 QPixmap readpicture(const QByteArray &bytes)
 {
     QImage picture = QImage::fromData(bytes);

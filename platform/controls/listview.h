@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/ui/control.h"
+
+// Entries with a picture and a caption, one of them current. They count from 1, as do
+// the pictures in the order of their adding; 0 is none.
+class ListView : public Control
+{
+    Q_OBJECT
+public:
+    enum View {
+        LargeIcon, // side by side, the caption below the large picture
+        SmallIcon, // one below the other, with the small pictures
+        Cards,     // large pictures on cards that share the width, with room for a note
+    };
+
+    explicit ListView(ControlOwner *owner, const Design &design = {});
+
+    View view() const { return view_; }
+    void setview(View view);
+    void setborder(int border) override;
+    void setunderlinehot(bool on) { underlinehot_ = on; } // the caption under the mouse
+
+    int addlargepicture(const QString &name); // 32 × 32; its number
+    int addsmallpicture(const QString &name); // 16 × 16
+    int deletelargepictures();
+
+    int additem(const QString &label, int picture, const QString &note = {}); // its number
+    int deleteitems();
+    int totalitems() const;
+    QString label(int index) const;
+    QString largepicture(int index) const;       // the name of that entry's picture
+    int setitemenabled(int index, bool enabled); // a disabled one is grey
+    int selectedindex() const;
+    int selectitem(int index);
+    QRect itemrect(int index) const; // in pixels of the widget
+
+    // Pressed and released on an entry; 0 beside the entries.
+    virtual int clicked(int /*index*/) { return 0; }
+    virtual int key(int /*key*/, int /*flags*/) { return 0; } // 1 swallows it
+    int keydown(int key, int flags) override { return this->key(key, flags); }
+
+protected:
+    bool isentry() const override { return true; }
+
+private:
+    class Delegate;
+    class Widget;
+    Widget *list() const;
+
+    QList<QString> largepictures_, smallpictures_;
+    View view_ = LargeIcon;
+    bool underlinehot_ = false;
+};

@@ -1,0 +1,106 @@
+#include "templates/w_navigation.h"
+
+#include "platform/ui/lifecycle.h"
+#include "services/m_window.h"
+#include "syskit/syskit.h"
+#include "templates/templates.h"
+#include "templates/w_mismdimain.h"
+#include "tests/company.h"
+#include "uibase/uibase.h"
+#include "vantor_menu/menus.h"
+
+#include <QMenu>
+#include <QWindow>
+
+class Navigation : public CompanyTest
+{
+protected:
+    Navigation()
+    {
+        registeruibase();
+        registertemplates();
+        registersyskit();
+        m_jxc_main = main.get();
+        m_jxc_report = reports.get();
+        openwindow("w_mismdimain");
+        frame().wf_opensysmenu();
+        idle();
+    }
+    ~Navigation() override
+    {
+        Lifecycle::deleteall();
+        m_jxc_main = m_jxc_report = nullptr;
+    }
+
+    static w_mismdimain &frame() { return *static_cast<w_mismdimain *>(Frame::current()); }
+    static u_panel_menu &panel() { return static_cast<w_navigation *>(findwindow("w_navigation"))->uo_panel; }
+
+    // Enter on an entry, and then on one in the menu that it pops up. The window that opens is closed again.
+    static QString reach(int entry, int below)
+    {
+        if (!frame().widget()->windowHandle()->isActive()) // without a desktop a menu keeps the keys
+            frame().widget()->windowHandle()->requestActivate();
+        panel().of_getlist()->selectitem(entry);
+        QTimer chooser;
+        QObject::connect(&chooser, &QTimer::timeout, [below] {
+            if (auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget())) {
+                menu->setActiveAction(menu->actions().value(below));
+                QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, {});
+                QCoreApplication::sendEvent(menu, &enter);
+            }
+        });
+        chooser.start(0);
+        press(*panel().of_getlist(), 13);
+        Window *opened = Lifecycle::windows().last();
+        const QString name = opened->classname();
+        if (name != "w_navigation")
+            closewindow(opened);
+        idle();
+        return name;
+    }
+
+    const std::unique_ptr<Menu> main = makemainmenu(), reports = makereportmenu();
+};
+
+TEST_F(Navigation, LeadsToEveryFunctionOfBothMenus)
+{
+    int group = 0, reached = 0;
+    for (const MenuItem *title : main->item() + QList<MenuItem *>{reports.get()}) {
+        ASSERT_EQ(panel().of_opengroup(++group), 1);
+        QSet<QString> pictures{panel().of_getlist()->is_defpic};
+        int entry = 0;
+        for (MenuItem *item : title->item()) {
+            pictures.insert(panel().of_getlist()->largepicture(++entry));
+            const QList<MenuItem *> leaves = item->isgroup() ? item->item() : QList{item};
+            for (int below = 0; below < leaves.size(); ++below, ++reached) {
+                const QString window = qobject_cast<m_window *>(leaves[below])->opens().window;
+                registerclass(window, [] { return new Window; });
+                EXPECT_EQ(reach(entry, below), window);
+            }
+        }
+        EXPECT_EQ(pictures.size(), entry + 1) << "a picture of its own for each entry of group " << group;
+    }
+    EXPECT_EQ(reached, 50 + 42);
+}
+
+TEST_F(Navigation, AsksForThePrivilege)
+{
+    gnv_logininf.of_setuser("01", "");
+    registerclass("w_dwxx", [] { return new Window; });
+    const Answers answers{1};
+    EXPECT_EQ(reach(1, 0), "w_navigation");
+    EXPECT_TRUE(answers.texts.join("").startsWith("对不起，您没有被授权"));
+}
+
+TEST_F(Navigation, GetsTheKeysBackAndClosesByEscape)
+{
+    registerclass("w_dwxx", [] { return new Window; });
+    EXPECT_EQ(reach(1, 0), "w_dwxx");
+    EXPECT_TRUE(panel().of_getlist()->widget()->hasFocus());
+    type("\x1b");
+    EXPECT_EQ(frame().activesheet(), nullptr);
+    frame().wf_opensysmenu();
+    EXPECT_EQ(frame().activesheet()->title(), "业务菜单");
+    press(panel(), 27);
+    EXPECT_EQ(frame().activesheet(), nullptr);
+}

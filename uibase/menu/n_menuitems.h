@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/ui/menu.h"
+
+#include <QFontMetrics>
+#include <QPointer>
+
+// The items of one level of a menu as a control shows them: the visible ones, counted
+// from 1. They are the menu's own; one that has gone since is grey and does nothing.
+class n_menuitems
+{
+public:
+    enum Separators { WithSeparators, WithoutSeparators };
+
+    n_menuitems() = default;
+    n_menuitems(const MenuItem &level, Separators separators);
+
+    int of_count() const { return int(i_items.size()); }
+    MenuItem *of_item(int index) const { return i_items.value(index - 1); } // null for none
+    QString of_text(int index) const;                                       // without the mark of its key
+    bool of_isenabled(int index) const;
+    bool of_isgroup(int index) const;                 // has items of its own
+    int of_widest(const QFontMetrics &metrics) const; // of the texts, in pixels
+    void of_run(int index) const;                     // its clicked, unless it is grey
+
+private:
+    QList<QPointer<MenuItem>> i_items;
+};
