@@ -1,5 +1,6 @@
 #include "business/w_gys_wl.h"
 
+#include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
 const wl_kind supplier_kinds[4] = {
@@ -63,8 +64,9 @@ int w_gys_wl::header::pfc_itemchanged(int row, const QString &column, const QStr
     if (owner<w_gys_wl>().i_kind.code != "JHD")
         return 0;
     Value term = 0;
-    sqlca.select("select sktj from p_khxxb where khcode = :khcode", {data.toInt()}, {&term});
-    return setitem(row, "p_sprkd_fktj", term);
+    const SqlError failed = sqlca.read("select sktj from p_khxxb where khcode = :khcode", {data.toInt()}, {&term});
+    setitem(row, "p_sprkd_fktj", failed ? Value() : term);
+    return failed ? f_msgerr(failed.text) : 0;
 }
 
 // --- lines ------------------------------------------------------------------------------

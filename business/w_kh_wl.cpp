@@ -71,6 +71,11 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
         st_main_inf.settext("商品明细");
 }
 
+static int tellfailure(const QString &error)
+{
+    return error.isEmpty() ? 0 : f_msgerr("取得该客户的信息出现错误\r\n" + error);
+}
+
 // --- header -----------------------------------------------------------------------------
 
 int w_kh_wl::header::pfc_afterinsertrow(int row)
@@ -95,7 +100,7 @@ int w_kh_wl::header::rowfocuschanged(int row)
 {
     auto &window = owner<w_kh_wl>();
     if (row > 0 && window.of_hasgoods())
-        window.wf_get_khspxx(getitem(row, "khcode"));
+        tellfailure(window.wf_get_khspxx(getitem(row, "khcode")));
     return wl_header::rowfocuschanged(row); // brings the lines, which show the customer's last price
 }
 
@@ -105,18 +110,17 @@ int w_kh_wl::of_customer(int row, const Value &customer)
     if (!of_hasgoods() || identical(customer, i_l_khcode)) // each edit comes here twice
         return 0;
 
-    Value term, handler;
-    sqlca.select("select sktj, handler from p_khxxb where khcode = ?", {customer}, {&term, &handler});
+    QString error = wf_get_khspxx(customer);
+    Value term, handler; // not those of the former customer, whatever happens
+    if (const SqlError failed =
+            sqlca.read("select sktj, handler from p_khxxb where khcode = ?", {customer}, {&term, &handler}))
+        error = failed.text;
     const std::pair<QString, Value> taken[] = {{"p_spxs_fktj", term}, {"p_spxs_handler", handler}};
     for (const auto &[column, value] : taken)
         if (dw_main.describe(column + ".visible") == "1")
             dw_main.setitem(row, column, value);
 
-    const QString error = wf_get_khspxx(customer);
-    if (!error.isEmpty())
-        return f_msgerr("取得该客户的信息出现错误\r\n" + error);
-    wf_refresh_khspxx(0);
-    return 0;
+    return tellfailure(error.isEmpty() ? wf_refresh_khspxx(0) : error);
 }
 
 // --- prices -----------------------------------------------------------------------------
@@ -125,50 +129,76 @@ QString w_kh_wl::wf_get_khspxx(const Value &alkhcode)
 {
     i_l_khcode = alkhcode;
     i_khspxx.clear();
-    const int failed = sqlca.query(
-        "select spcode, khspcode, khsptxm, dj from p_khspxx where khcode = ?", {alkhcode}, [](auto &) {},
-        [&](const Value *row) {
-            i_khspxx.insert(row[0].whole64(), {row[1], row[2], row[3]});
-        });
-    return failed ? sqlca.sqlerrtext : QString();
+    const SqlError failed = sqlca.readrows("select spcode, khspcode, khsptxm, dj from p_khspxx where khcode = ?",
+                                           {alkhcode}, [&](const Value *row) {
+                                               i_khspxx.insert(row[0].whole64(), {row[1], row[2], row[3]});
+                                           });
+    i_b_listread = !failed;
+    return failed.text;
 }
 
 // The newest promotion of today with a price; null without any.
-Value w_kh_wl::of_promotion(const Value &product) const
+Reading<Value> w_kh_wl::of_promotion(const Value &product) const
 {
-    Value price;
-    if (i_kind.code != "XZP")
-        sqlca.select("select max(cxj) from p_cx_kh_detail where spcode = :spcode and fplsh = ("
-                     "select max(m.fplsh) from p_cx_kh m join p_cx_kh_detail d on d.fplsh = m.fplsh"
-                     " where m.khcode = :khcode and d.spcode = :spcode and d.cxj is not null"
-                     " and :day between date(m.beginrq) and date(m.endrq))",
-                     {product, i_l_khcode, gnv_logininf.of_getworkdate()}, {&price});
-    return price;
+    if (i_kind.code == "XZP")
+        return Value();
+    return sqlca.readone<Value>("select max(cxj) from p_cx_kh_detail where spcode = :spcode and fplsh = ("
+                                "select max(m.fplsh) from p_cx_kh m join p_cx_kh_detail d on d.fplsh = m.fplsh"
+                                " where m.khcode = :khcode and d.spcode = :spcode and d.cxj is not null"
+                                " and :day between date(m.beginrq) and date(m.endrq))",
+                                {product, i_l_khcode, gnv_logininf.of_getworkdate()});
 }
 
-void w_kh_wl::wf_refresh_khspxx(int alrow)
+QString w_kh_wl::wf_refresh_khspxx(int alrow)
 {
-    if (alrow == 0)
-        for (int row = 1; row <= dw_detail.rowcount(); row++)
-            if (!dw_detail.getitem(row, i_s_line_key).isnull())
-                wf_refresh_khspxx(row);
-    if (alrow < 1 || alrow > dw_detail.rowcount())
-        return;
+    if (!i_b_listread)
+        if (const QString error = wf_get_khspxx(i_l_khcode); !error.isEmpty())
+            return error;
 
-    const Value product = dw_detail.getitem(alrow, i_s_line_key);
-    const auto item = i_khspxx.constFind(product.whole64());
+    QList<std::pair<int, Value>> promotions; // by row
+    const int last = alrow ? std::min(alrow, dw_detail.rowcount()) : dw_detail.rowcount();
+    for (int row = std::max(alrow, 1); row <= last; row++) {
+        const Value product = dw_detail.getitem(row, i_s_line_key);
+        if (!alrow && product.isnull())
+            continue;
+        const Reading<Value> promotion = of_promotion(product);
+        if (promotion.failed())
+            return promotion.error().text;
+        promotions.append({row, *promotion});
+    }
+    for (const auto &[row, promotion] : promotions)
+        of_setprice(row, promotion);
+    return {};
+}
+
+void w_kh_wl::of_setprice(int row, const Value &promotion)
+{
+    const auto item = i_khspxx.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
     const bool listed = item != i_khspxx.constEnd();
-    const Value promotion = of_promotion(product);
-    const Value price = !promotion.isnull() ? promotion : listed ? item->dj : dw_detail.getitem(alrow, "p_spxxb_pfj");
-    dw_detail.setitem(alrow, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(listed));
-    dw_detail.setitem(alrow, "p_khspxx_khspcode", listed ? item->khspcode : Value());
-    dw_detail.setitem(alrow, "p_khspxx_khsptxm",
+    const Value price = !promotion.isnull() ? promotion : listed ? item->dj : dw_detail.getitem(row, "p_spxxb_pfj");
+    dw_detail.setitem(row, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(listed));
+    dw_detail.setitem(row, "p_khspxx_khspcode", listed ? item->khspcode : Value());
+    dw_detail.setitem(row, "p_khspxx_khsptxm",
                       listed ? item->khsptxm
-                             : dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(alrow, "p_spxxb_spdm"), "txm"));
-    dw_detail.setitem(alrow, i_s_price, price);
-    dw_detail.pfc_after_itemchanged(i_s_price, alrow); // the amount follows
-    if (alrow == dw_detail.getrow())
-        wf_showkcinf(alrow);
+                             : dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"), "txm"));
+    dw_detail.setitem(row, i_s_price, price);
+    dw_detail.pfc_after_itemchanged(i_s_price, row); // the amount follows
+    if (row == dw_detail.getrow())
+        wf_showkcinf(row);
+}
+
+// For a line that has just got its product. One whose price cannot be found out leaves
+// the line again; it would be sold for nothing, or for the price of the former one.
+QString w_kh_wl::of_pricenew(int row)
+{
+    const QString error = wf_refresh_khspxx(row);
+    if (!error.isEmpty()) {
+        dw_detail.setitem(row, "p_spxxb_spdm", Value());
+        for (const auto &[from, to] : std::as_const(i_product_cols))
+            dw_detail.setitem(row, to, Value());
+        of_setprice(row, {});
+    }
+    return error;
 }
 
 // --- lines ------------------------------------------------------------------------------
@@ -209,7 +239,7 @@ int w_kh_wl::lines::pfc_after_itemchanged(const QString &column, int row)
 {
     wl_lines::pfc_after_itemchanged(column, row);
     if (column == "p_spxxb_spdm" && owner<w_kh_wl>().of_hasgoods())
-        owner<w_kh_wl>().wf_refresh_khspxx(row);
+        tellfailure(owner<w_kh_wl>().of_pricenew(row));
     return 0;
 }
 
@@ -229,37 +259,51 @@ void w_kh_wl::wf_showkcinf(int alrow)
         st_main_inf.settext("商品清单");
         return;
     }
-    QString text = "<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> 库存数 ";
-    sqlca.query(
-        "select c.ckmc, k.sltotal from p_spkcb k join p_stock c on c.ckcode = k.ckcode where k.spcode = ?"
-        " order by c.ckcode",
-        {product}, [](auto &) {},
-        [&](const Value *row) { text += row[0].text() + ":" + row[1].number().text() + " "; });
+    const Reading<QString> info = of_stockinfo(product);
+    st_main_inf.settext("<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
+                        (info.failed() ? info.error().text : *info));
+}
+
+Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
+{
+    QString text = "库存数 ";
+    if (const SqlError failed = sqlca.readrows(
+            "select c.ckmc, k.sltotal from p_spkcb k join p_stock c on c.ckcode = k.ckcode where k.spcode = ?"
+            " order by c.ckcode",
+            {product}, [&](const Value *row) { text += row[0].text() + ":" + row[1].number().text() + " "; }))
+        return failed;
 
     // Both go by indexes from the few documents that count, whatever has been sold over the years.
     Decimal ordered;
-    sqlca.select("select sum(sltotal) from p_spxsdetail where spcode = ? and fplsh in"
-                 " (select fplsh from p_spxs where stat < 100 or stat is null)",
-                 {product}, {&ordered});
+    if (const SqlError failed = sqlca.read("select sum(sltotal) from p_spxsdetail where spcode = ? and fplsh in"
+                                           " (select fplsh from p_spxs where stat < 100 or stat is null)",
+                                           {product}, {&ordered}))
+        return failed;
     text += " 在定量:" + ordered.text();
+    if (i_l_khcode.isnull())
+        return text;
 
-    if (!i_l_khcode.isnull()) {
-        Value price;
-        sqlca.select("select price from p_spxsdetail d where spcode = :spcode and fplsh = ("
-                     "select max(fplsh) from p_spxs m where khcode = :khcode and saletype = 'XSD' and exists"
-                     " (select * from p_spxsdetail e where e.fplsh = m.fplsh and e.spcode = :spcode))"
-                     " and detailid = (select max(detailid) from p_spxsdetail e"
-                     " where e.fplsh = d.fplsh and e.spcode = :spcode)",
-                     {product, i_l_khcode}, {&price});
-        text += " 上次售价:" + (price.isnull() ? "<无>" : price.text());
-    }
-    st_main_inf.settext(text);
+    Value price;
+    if (const SqlError failed =
+            sqlca.read("select price from p_spxsdetail d where spcode = :spcode and fplsh = ("
+                       "select max(fplsh) from p_spxs m where khcode = :khcode and saletype = 'XSD' and exists"
+                       " (select * from p_spxsdetail e where e.fplsh = m.fplsh and e.spcode = :spcode))"
+                       " and detailid = (select max(detailid) from p_spxsdetail e"
+                       " where e.fplsh = d.fplsh and e.spcode = :spcode)",
+                       {product, i_l_khcode}, {&price}))
+        return failed;
+    return QString(text + " 上次售价:" + (price.isnull() ? "<无>" : price.text()));
 }
 
 int w_kh_wl::pfc_btn_add_click()
 {
     usemessage.longparm = dw_main.getitem(dw_main.getrow(), "khcode").whole();
-    const int answer = of_choose("w_spxx_tree_spec_customer", [this](int row) { wf_refresh_khspxx(row); });
+    QString error;
+    const int answer = of_choose("w_spxx_tree_spec_customer", [&](int row) {
+        if (const QString failure = of_pricenew(row); !failure.isEmpty())
+            error = failure;
+    });
+    tellfailure(error);
     wf_showkcinf(dw_detail.getrow()); // the first of them has taken the place of the empty line
     return answer;
 }
@@ -279,11 +323,20 @@ int w_kh_wl::pfc_validate()
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         amount = amount + dw_detail.getitem(row, "zhje").number();
     const Value customer = dw_main.getitem(dw_main.getrow(), "khcode");
-    sqlca.select("select reject_line, alert_line from p_khxxb where khcode = ?", {customer}, {&reject, &alert});
+    if (const SqlError failed =
+            sqlca.read("select reject_line, alert_line from p_khxxb where khcode = ?", {customer}, {&reject, &alert})) {
+        usemessage.stringparm = failed.text;
+        return -1;
+    }
     if (reject == 0 && alert == 0)
         return 0;
 
-    const Decimal owed = gnv_spec.of_getkhqk(customer);
+    const Reading<Decimal> debt = gnv_spec.of_getkhqk(customer);
+    if (debt.failed()) {
+        usemessage.stringparm = debt.error().text;
+        return -1;
+    }
+    const Decimal owed = *debt;
     const auto figures = [&](const QString &name, const Decimal &line) {
         const auto money = [](const Decimal &number) { return string(number, "0.00##").text(); };
         return "\r\n\r\n  客户欠款:\t" + money(owed) + "\r\n  本单金额:\t" + money(amount) + "\r\n  " + name + ":\t" +
@@ -295,14 +348,17 @@ int w_kh_wl::pfc_validate()
         return -1;
     }
     if (alert != 0 && owed + amount > alert)
-        f_msginfo("请注意,该客户欠款已经达到预设的的信用额度!" + figures("信用警报线", alert));
+        f_msginfo("请注意,该客户欠款已经达到预设的信用额度!" + figures("信用警报线", alert));
     return 0;
 }
 
 QString w_kh_wl::of_post(int row)
 {
-    const QString error = w_wl::of_post(row);
-    if (error.isEmpty())
-        dw_detail.setitem(row, "p_spxsdetail_costprice", gnv_spec.of_getspprice(dw_detail.getitem(row, i_s_line_key)));
-    return error;
+    if (const QString error = w_wl::of_post(row); !error.isEmpty())
+        return error;
+    const Reading<Decimal> cost = gnv_spec.of_getspprice(dw_detail.getitem(row, i_s_line_key));
+    if (cost.failed())
+        return cost.error().text;
+    dw_detail.setitem(row, "p_spxsdetail_costprice", *cost);
+    return {};
 }

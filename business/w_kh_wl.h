@@ -14,9 +14,11 @@ class w_kh_wl : public w_wl
 public:
     explicit w_kh_wl(const wl_kind &kind);
 
-    QString wf_get_khspxx(const Value &alkhcode); // reads the customer's item list; "" or the error
-    void wf_refresh_khspxx(int alrow);            // by it the price of a line; 0 = of all
-    void wf_showkcinf(int alrow);                 // above the lines: the stock of the product, and its last price
+    // These two answer "" or the error, and leave the prices alone then.
+    [[nodiscard]] QString wf_get_khspxx(const Value &alkhcode); // reads the customer's item list
+    [[nodiscard]] QString wf_refresh_khspxx(int alrow);         // by it the price of a line; 0 = of all
+
+    void wf_showkcinf(int alrow); // above the lines: the stock of the product, and its last price
 
     int pfc_btn_add_click() override;
     int pfc_validate() override; // a sales delivery stays within the customer's credit
@@ -40,11 +42,15 @@ private:
         int rowfocuschanged(int row) override;
     };
     int of_customer(int row, const Value &customer);
-    Value of_promotion(const Value &product) const;
+    Reading<Value> of_promotion(const Value &product) const;
+    void of_setprice(int row, const Value &promotion);
+    QString of_pricenew(int row);
+    Reading<QString> of_stockinfo(const Value &product) const;
 
     struct item {
         Value khspcode, khsptxm, dj; // the customer's code, barcode and price
     };
     QHash<qint64, item> i_khspxx; // the item list, by product
     Value i_l_khcode;             // of this customer
+    bool i_b_listread = true;
 };

@@ -71,7 +71,7 @@ int w_kx::header::pfc_itemchanged(int row, const QString &column, const QString 
 {
     document_header::pfc_itemchanged(row, column, data);
     if (column == "khcode") // which the row has after this event
-        post(this, [this] { owner<w_kx>().wf_refresh_inf(); });
+        owner<w_kx>().of_outdate();
     return 0;
 }
 
@@ -106,7 +106,7 @@ int w_kx::lines::pfc_afterinsertrow(int row)
 int w_kx::lines::retrieveend(int rowcount)
 {
     const int answer = document_lines::retrieveend(rowcount);
-    post(this, [this] { owner<w_kx>().wf_refresh_inf(); });
+    owner<w_kx>().of_outdate();
     return answer;
 }
 
@@ -163,6 +163,8 @@ int w_kx::pfc_lookup(const QStringList &asparams)
         return 0;
     dw_main.setitem(dw_main.getrow(), "khcode", asparams.value(1).toInt());
     runposted(); // brings the lines
+    if (i_b_outdated)
+        return -1;
     const int row = dw_detail.findvalue("ywfplsh", asparams.value(2), 1, dw_detail.rowcount());
     if (row < 1)
         return f_msginfo("该单据已经结算完毕！");
@@ -172,14 +174,33 @@ int w_kx::pfc_lookup(const QStringList &asparams)
 
 // --- outstanding documents ----------------------------------------------------------------
 
-int w_kx::of_read() { return dw_inf.retrieve({dw_main.getitem(dw_main.getrow(), "khcode"), i_kind.settles}); }
+void w_kx::of_outdate()
+{
+    i_b_outdated = true;
+    post(this, [this] { wf_catchup(); });
+}
+
+bool w_kx::wf_catchup()
+{
+    if (i_b_outdated)
+        wf_refresh_inf();
+    return !i_b_outdated;
+}
+
+SqlError w_kx::of_read() { return dw_inf.of_read({dw_main.getitem(dw_main.getrow(), "khcode"), i_kind.settles}); }
 
 int w_kx::of_find(const Value &document) { return dw_inf.findvalue("fplsh", document, 1, dw_inf.rowcount()); }
 
 void w_kx::wf_refresh_inf()
 {
-    if (!dw_main.getrow() || of_islocked() || of_read() < 0)
+    const bool outdated = std::exchange(i_b_outdated, false);
+    if (!dw_main.getrow() || of_islocked())
         return;
+    if (const SqlError failed = of_read()) {
+        f_msgerr(failed.text);
+        i_b_outdated = outdated;
+        return;
+    }
     dw_detail.setredraw(false);
     // What nobody has entered does not ask to be saved, whether it comes or goes; see pfc_validate.
     for (int row = dw_detail.rowcount(); row > 0; row--)
@@ -274,14 +295,17 @@ QString w_kx::wf_check()
     return {};
 }
 
+QString w_kx::wf_recheck(bool completing) { return completing ? of_haspartner("khcode", "请指定客户!") : QString(); }
+
 QString w_kx::wf_oper()
 {
     // Locks the documents: nobody else pays or reopens them before the COMMIT.
     const QString documents = of_iscustomer() ? "p_spxs" : "p_sprkd";
     if (sqlca.exec("update " + documents + " set payend = payend where khcode = ? and coalesce(payend, '0') = '0'",
-                   {dw_main.getitem(dw_main.getrow(), "khcode")}) != 0 ||
-        of_read() < 0)
+                   {dw_main.getitem(dw_main.getrow(), "khcode")}) != 0)
         return sqlca.sqlerrtext;
+    if (const SqlError failed = of_read())
+        return failed.text;
 
     for (int row = dw_detail.rowcount(); row > 0; row--) {
         if (of_isempty(row)) {
@@ -292,7 +316,7 @@ QString w_kx::wf_oper()
         const int found = of_find(document);
         const Decimal due = of_amount(row, "needmoney");
         if (found < 1 || dw_inf.getitem(found, "needmoney").number() != due) {
-            post(this, [this] { wf_refresh_inf(); });
+            of_outdate();
             return "未结款金额已经改变，请核对后再完成!";
         }
         if (of_paid(row) != due)

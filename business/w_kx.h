@@ -34,7 +34,9 @@ public:
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_validate() override;
     QString wf_getno() override;
+    bool wf_catchup() override;
     QString wf_check() override;
+    QString wf_recheck(bool completing) override;
     QString wf_oper() override;
 
 private:
@@ -55,10 +57,12 @@ private:
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
-    int of_read();                      // what is outstanding; -1 when it cannot be read
+    void of_outdate();
+    [[nodiscard]] SqlError of_read();   // what is outstanding
     int of_find(const Value &document); // among it
     Decimal of_allocate(const QString &column, Decimal total);
 
     const payment_kind &i_kind;
-    n_ds dw_inf; // the partner's documents that are not settled
+    n_ds dw_inf;               // the partner's documents that are not settled
+    bool i_b_outdated = false; // the lines may be those of another partner
 };

@@ -2,6 +2,7 @@
 
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
+#include "uibase/data/n_custom_message.h"
 
 const other_kind other_kinds[2] = {
     {.window = "w_kx_other_sk", .code = "SK", .title = "其他收款", .item = "收入项目", .items = "SRXM"},
@@ -24,6 +25,17 @@ int w_kx_other::pfc_dw_main_retrieve()
         i_i_month = gnv_logininf.of_getworkmonth();
     pfc_setinformation(QString("%1年%2月").arg(i_i_year).arg(i_i_month));
     return dw_main.retrieve({i_i_year, i_i_month, i_kind.code});
+}
+
+// No month would list an entry without a date.
+int w_kx_other::pfc_validate()
+{
+    for (int row = 1; row <= dw_main.rowcount(); row++)
+        if (dw_main.getitemstatus(row, 0, Primary) != New && dw_main.getitem(row, "djtime").isnull()) {
+            usemessage.stringparm = of_refuse(dw_main, row, "djtime", "请指定单据日期!");
+            return -1;
+        }
+    return 0;
 }
 
 int w_kx_other::entries::pfc_version_control()

@@ -17,6 +17,7 @@ public:
     explicit w_kx_other(const other_kind &kind);
 
     int pfc_dw_main_retrieve() override;
+    int pfc_validate() override;
 
 private:
     struct entries : u_dw_custom {

@@ -190,6 +190,8 @@ QString w_wl::wf_check()
     return {};
 }
 
+QString w_wl::wf_recheck(bool completing) { return completing ? of_haspartner(i_s_party, i_s_noparty) : QString(); }
+
 QString w_wl::wf_oper()
 {
     QString error;
@@ -210,9 +212,11 @@ QString w_wl::of_post(int row)
 QString w_wl::wf_kcsxx(const Value &alspcode, const Value &adecsltotal)
 {
     Value upper, lower, name, stock;
-    sqlca.select("select kcsx, kcxx, spmc, (select sum(sltotal) from p_spkcb where spcode = :spcode)"
-                 " from p_spxxb where spcode = :spcode",
-                 {alspcode}, {&upper, &lower, &name, &stock});
+    if (const SqlError failed =
+            sqlca.read("select kcsx, kcxx, spmc, (select sum(sltotal) from p_spkcb where spcode = :spcode)"
+                       " from p_spxxb where spcode = :spcode",
+                       {alspcode}, {&upper, &lower, &name, &stock}))
+        return failed.text;
     const Value total = stock + adecsltotal;
     QString warning;
     if (total > upper)

@@ -71,6 +71,7 @@ public:
     QString wf_getno() override;
     int wf_autocheck() override; // all was delivered as written
     QString wf_check() override;
+    QString wf_recheck(bool completing) override;
     QString wf_oper() override;
 
 protected:

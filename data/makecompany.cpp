@@ -35,11 +35,11 @@ bool fill(const QString &table, const QString &key, const QString &from, const Q
           const std::function<QString(const QString &)> &function)
 {
     QList<std::pair<Value, QString>> rows;
-    sqlca.query(
-        QStringLiteral("select %1, %2 from %3 where %4 is null").arg(key, from, table, column), {}, [](auto &) {},
-        [&](Value *values) {
-            rows.append({values[0], values[1].text()});
-        });
+    if (sqlca.readrows(QStringLiteral("select %1, %2 from %3 where %4 is null").arg(key, from, table, column), {},
+                       [&](Value *values) {
+                           rows.append({values[0], values[1].text()});
+                       }))
+        return false;
     for (const auto &[id, text] : rows)
         if (sqlca.sqlcode == 0)
             sqlca.exec(QStringLiteral("update %1 set %2 = ? where %3 = ?").arg(table, column, key),
@@ -65,7 +65,7 @@ bool fillcompany(const QStringList &texts)
         return false;
     // Everybody begins with the password that new users get.
     QString first;
-    return sqlca.select("select csz from p_basicarg where csmc = 'default_pwd'", {}, {&first}) == 0 &&
+    return !sqlca.read("select csz from p_basicarg where csmc = 'default_pwd'", {}, {&first}) &&
         fill("p_yhxxb", "yhcode", "yhdm", "yhmm", [&](const QString &) { return hashpassword(first); }) &&
         fill("p_khxxb", "khcode", "khmc", "pycode", f_getfirstletter) &&
         fill("p_spxxb", "spcode", "spmc", "pycode", f_getfirstletter) && sqlca.commit() == 0;

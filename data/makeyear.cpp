@@ -73,7 +73,8 @@ template <class T> T &sheet(const QString &window)
 void login(const QString &name)
 {
     QString user;
-    sqlca.select("select yhdm from p_yhxxb where yhmc = ?", {name}, {&user});
+    if (sqlca.read("select yhdm from p_yhxxb where yhmc = ?", {name}, {&user}))
+        fail(sqlca.sqlerrtext);
     gnv_logininf.of_setuser(user, name);
 }
 
@@ -121,18 +122,17 @@ struct item {
 QList<item> stock(const Value &partner)
 {
     QList<item> items;
-    sqlca.query(
-        "select p.spdm, p.spdl, c.ckmc, p.spbzs,"
-        " (select sltotal from p_spkcb k where k.spcode = p.spcode and k.ckcode = c.ckcode),"
-        " (select sum(sltotal) from p_spkcb k where k.spcode = p.spcode),"
-        " (select sum(shtotal) from v_spxsmd v where v.spcode = p.spcode and v.ckcode = c.ckcode"
-        " and v.saletype = 'XSD' and v.stat = 100 and v.khcode = ?), p.pfj"
-        " from p_spxxb p, p_stock c order by p.spdm, c.ckcode",
-        {partner}, [](auto &) {},
-        [&](Value *v) {
-            items.append({v[0].text(), v[1].text(), v[2].text(), v[3].whole(), v[4].whole(), v[5].whole(), v[6].whole(),
-                          v[7].number()});
-        });
+    if (sqlca.readrows("select p.spdm, p.spdl, c.ckmc, p.spbzs,"
+                       " (select sltotal from p_spkcb k where k.spcode = p.spcode and k.ckcode = c.ckcode),"
+                       " (select sum(sltotal) from p_spkcb k where k.spcode = p.spcode),"
+                       " (select sum(shtotal) from v_spxsmd v where v.spcode = p.spcode and v.ckcode = c.ckcode"
+                       " and v.saletype = 'XSD' and v.stat = 100 and v.khcode = ?), p.pfj"
+                       " from p_spxxb p, p_stock c order by p.spdm, c.ckcode",
+                       {partner}, [&](Value *v) {
+                           items.append({v[0].text(), v[1].text(), v[2].text(), v[3].whole(), v[4].whole(),
+                                         v[5].whole(), v[6].whole(), v[7].number()});
+                       }))
+        fail(sqlca.sqlerrtext);
     std::shuffle(items.begin(), items.end(), std::mt19937(partner.whole())); // everybody has favourites
     return items;
 }
@@ -162,8 +162,12 @@ bool want(item &item, const habit &habit)
 QList<item> choose(const habit &habit, const QString &partner)
 {
     Value key, limit;
-    sqlca.select("select khcode, reject_line from p_khxxb where khdm = ?", {partner}, {&key, &limit});
-    Decimal credit = limit.number() > 0 ? limit.number() - gnv_spec.of_getkhqk(key) : Decimal(1000000);
+    if (sqlca.read("select khcode, reject_line from p_khxxb where khdm = ?", {partner}, {&key, &limit}))
+        fail(sqlca.sqlerrtext);
+    const Reading<Decimal> owed = gnv_spec.of_getkhqk(key);
+    if (owed.failed())
+        fail(owed.error().text);
+    Decimal credit = limit.number() > 0 ? limit.number() - *owed : Decimal(1000000);
     QList<item> chosen;
     for (item &each : stock(key)) {
         const bool twice =
@@ -287,18 +291,18 @@ void payall()
 {
     login(accountant);
     QMap<std::pair<QString, QString>, QStringList> due; // by kind and partner
-    sqlca.query(
-        "select d.kind, k.khdm, d.fplsh, d.day from ("
-        "select saletype kind, khcode, fplsh, date(shsj, coalesce(fktj, 0) || ' days') day from p_spxs"
-        " where stat = 100 and payend is null and saletype <> 'XZP' union all"
-        " select rkfplx, khcode, fplsh, date(dhrq, coalesce(fktj, 0) || ' days') from p_sprkd"
-        " where stat = 100 and payend is null and rkfplx <> 'JZP') d join p_khxxb k on k.khcode = d.khcode"
-        " order by d.fplsh",
-        {}, [](auto &) {},
-        [&](Value *v) {
-            if (QDate::fromString(v[3].text(), Qt::ISODate).addDays(latepayers.value(v[1].text())) <= today())
-                due[{v[0].text(), v[1].text()}].append(v[2].text());
-        });
+    if (sqlca.readrows(
+            "select d.kind, k.khdm, d.fplsh, d.day from ("
+            "select saletype kind, khcode, fplsh, date(shsj, coalesce(fktj, 0) || ' days') day from p_spxs"
+            " where stat = 100 and payend is null and saletype <> 'XZP' union all"
+            " select rkfplx, khcode, fplsh, date(dhrq, coalesce(fktj, 0) || ' days') from p_sprkd"
+            " where stat = 100 and payend is null and rkfplx <> 'JZP') d join p_khxxb k on k.khcode = d.khcode"
+            " order by d.fplsh",
+            {}, [&](Value *v) {
+                if (QDate::fromString(v[3].text(), Qt::ISODate).addDays(latepayers.value(v[1].text())) <= today())
+                    due[{v[0].text(), v[1].text()}].append(v[2].text());
+            }))
+        fail(sqlca.sqlerrtext);
     for (auto each = due.cbegin(); each != due.cend(); ++each)
         pay(each.key().first, each.key().second, each.value());
 }

@@ -39,6 +39,7 @@ from p_sprkd m join p_sprkddetail d on d.fplsh = m.fplsh
 where m.stat = 100
 group by m.fplsh, m.dhrq;
 
+-- Documents of customers that are not settled; the others owe nothing.
 create view v_kh_dj_kx_wj as
 select m.khcode, m.saletype,
        (select round(sum(coalesce(d.price * d.shtotal, 0) - coalesce(d.zk, 0)), 4)
@@ -50,7 +51,7 @@ select m.khcode, m.saletype,
         from p_paymentdetail l join p_payment y on y.fplsh = l.fplsh
         where l.ywfplsh = m.fplsh and y.stat = 100) ktotal
 from p_spxs m
-where m.stat = 100;
+where m.stat = 100 and coalesce(m.payend, '0') = '0';
 
 -- Lines of completed documents with the names and figures that reports show. Returns
 -- count below 0; balances and prepayments are no products.

@@ -43,7 +43,8 @@ class Sheet : public Window
         QString pfc_deleteitem(const QString &, const QString &, const QString &code, const QString &, bool) override
         {
             int count = 0;
-            sqlca.select("select count(*) from p_spxxb where spdl = ?", {code}, {&count});
+            if (const SqlError failed = sqlca.read("select count(*) from p_spxxb where spdl = ?", {code}, {&count}))
+                return failed.text;
             if (count > 0)
                 return "已经有属于本类别的商品，不能删除！";
             return write("delete from t_dict where dictid = 'SPDL' and val = ?", {code});

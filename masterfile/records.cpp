@@ -65,14 +65,16 @@ int f_setinitials(u_dw &grid, int row, const QString &name, const QString &colum
 void f_freecode(u_dw &grid, int row, const QString &column)
 {
     const QString sql = "select count(*) from " + grid.describe("grid.updatetable") + " where " + column + " = :code";
-    QString code = grid.getitem(row, column).text();
-    const auto taken = [&] {
+    for (QString code = grid.getitem(row, column).text(); !code.isEmpty(); code = f_inccode(code)) {
         int stored = 0;
-        sqlca.select(sql, {code}, {&stored});
-        return stored > 0 || (row > 1 && grid.findvalue(column, code, 1, row - 1) > 0);
-    };
-    while (!code.isEmpty() && taken())
-        code = f_inccode(code);
-    if (!code.isEmpty())
-        grid.setitem(row, column, code);
+        if (const SqlError failed = sqlca.read(sql, {code}, {&stored})) {
+            grid.setitem(row, column, Value());
+            f_msgerr(failed.text);
+            return;
+        }
+        if (!stored && (row == 1 || grid.findvalue(column, code, 1, row - 1) < 1)) {
+            grid.setitem(row, column, code);
+            return;
+        }
+    }
 }

@@ -15,6 +15,7 @@ w_cx_kh::w_cx_kh() :
     dw_main.setdataobject("d_cx_kh");
     dw_main.i_b_auto_addrow_when_downarrow = false;
     dw_main.i_b_doubleclicksort = true;
+    dw_main.i_b_can_copy = dw_detail.i_b_can_copy = true;
     dw_main.i_s_fillsequencecol = "fplsh";
     dw_main.i_s_sequence = "pubsequence";
     dw_main.i_b_allow_main_modified_changerow = false;
@@ -71,7 +72,8 @@ int w_cx_kh::promotions::pfc_paste_item(const QString &column, int) { return col
 
 int w_cx_kh::promotions::rbuttonup(int x, int y, int row, const Item &dwo)
 {
-    i_b_can_copy = !(owner<w_cx_kh>().customer() == 0);
+    // Its lines are copied along, whatever their own menu has last been told.
+    i_b_can_copy = owner<w_cx_kh>().dw_detail.i_b_can_copy = !(owner<w_cx_kh>().customer() == 0);
     return u_dw_main::rbuttonup(x, y, row, dwo);
 }
 
@@ -116,9 +118,10 @@ int w_cx_kh::prices::pfc_itemchanged(int row, const QString &column, const QStri
     if (column != i_s_product_col)
         return 0;
     Value usual = 0;
-    sqlca.select("select dj from p_khspxx where spcode = ? and khcode = ?", {data, getitem(row, "p_khspxx_khcode")},
-                 {&usual});
-    return setitem(row, "p_khspxx_dj", usual);
+    const SqlError failed = sqlca.read("select dj from p_khspxx where spcode = ? and khcode = ?",
+                                       {data, getitem(row, "p_khspxx_khcode")}, {&usual});
+    setitem(row, "p_khspxx_dj", failed ? Value() : usual);
+    return failed ? f_msgerr(failed.text) : 0;
 }
 
 int w_cx_kh::prices::pfc_paste_item(const QString &column, int clipboardrow)

@@ -1,6 +1,7 @@
 #include "masterfile/w_set_dj_paper.h"
 
 #include "services/globals.h"
+#include "services/messages.h"
 
 w_set_dj_paper::w_set_dj_paper() : w_response({.title = "单据纸张设置", .width = 1742, .height = 720})
 {
@@ -20,5 +21,11 @@ int w_set_dj_paper::save()
 {
     if (dw_1.accepttext() != 1)
         return 0;
-    return dw_1.update() < 1 ? sqlca.rollback() : sqlca.commit();
+    if (dw_1.update(true, false) < 1)
+        return sqlca.rollback();
+    if (sqlca.commit() == 0)
+        return dw_1.resetupdate();
+    const QString refusal = sqlca.sqlerrtext;
+    sqlca.rollback();
+    return f_msgerr(refusal);
 }

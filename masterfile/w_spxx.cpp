@@ -85,8 +85,8 @@ QString w_spxx::categories::pfc_deleteitem(const QString &parentcode, const QStr
                                            const QString &, bool parentisend)
 {
     int products = 0;
-    if (sqlca.select("select count(*) from p_spxxb where spdl = ?", {code}, {&products}) != 0)
-        return sqlca.sqlerrtext;
+    if (const SqlError failed = sqlca.read("select count(*) from p_spxxb where spdl = ?", {code}, {&products}))
+        return failed.text;
     if (products > 0)
         return "已经有属于本类别的商品，不能删除！";
     QList<std::pair<QString, Arguments>> statements{{"delete from t_dict where dictid = 'SPDL' and val = ?", {code}}};
@@ -145,11 +145,10 @@ int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
         if (getitemstatus(row, "dj", Primary) == NotModified)
             continue;
         Decimal stock;
-        sqlca.select("select sum(sltotal) from p_spkcb where spcode = ?", {getitem(row, "spcode")}, {&stock});
-        if (sqlca.sqlcode != 0) {
-            const QString reason = sqlca.sqlerrtext;
+        if (const SqlError failed =
+                sqlca.read("select sum(sltotal) from p_spkcb where spcode = ?", {getitem(row, "spcode")}, {&stock})) {
             sqlca.rollback();
-            f_msgerr(reason);
+            f_msgerr(failed.text);
             return -1;
         }
         if (stock <= 0)

@@ -16,9 +16,8 @@ public:
 
     bool read()
     {
-        return sqlca.query(
-                   u"select itemname, itemid from p_privilege where rootitemid = ?"_s, {root_}, [](auto &) {},
-                   [this](Value *row) { codes_[row[0].text().toLower()] = row[1].text(); }) == 0;
+        return !sqlca.readrows(u"select itemname, itemid from p_privilege where rootitemid = ?"_s, {root_},
+                               [this](Value *row) { codes_[row[0].text().toLower()] = row[1].text(); });
     }
 
     // Removes the rows of all other paths.

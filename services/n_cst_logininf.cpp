@@ -1,4 +1,5 @@
 #include "services/globals.h"
+#include "services/messages.h"
 
 n_cst_logininf gnv_logininf;
 
@@ -12,5 +13,6 @@ void n_cst_logininf::of_setuser(const QString &code, const QString &name)
 void n_cst_logininf::of_refresh()
 {
     i_s_coname.clear();
-    sqlca.select("select dwmc from p_dwxxb", {}, {&i_s_coname});
+    if (const SqlError failed = sqlca.read("select dwmc from p_dwxxb", {}, {&i_s_coname}))
+        f_msgerr(failed.text);
 }

@@ -57,8 +57,8 @@ int n_tr::connect(const QString &file)
     if (Transaction::connect(file) != 0)
         return sqlcode;
     int users = 0;
-    if (select(u"select count(*) from p_yhxxb"_s, {}, {&users}) != 0)
-        return refuse(sqldbcode == NoSuchTable ? u"这个文件不是公司的数据文件！"_s : QString(sqlerrtext));
+    if (const SqlError failed = read(u"select count(*) from p_yhxxb"_s, {}, {&users}))
+        return refuse(failed.code == NoSuchTable ? u"这个文件不是公司的数据文件！"_s : failed.text);
     return sqlcode;
 }
 

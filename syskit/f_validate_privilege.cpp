@@ -12,10 +12,13 @@ bool validateprivilege(const QString &root, const QString &item, const QString &
     if (user == u"00")
         return true;
     int grants = 0;
-    sqlca.select(u"select count(*) from p_privilege p join p_user_privilege g on g.itemid = p.itemid"
-                 " where p.rootitemid = :root and p.itemname = :item and g.yhdm = :yhdm"_s,
-                 {root, item, user}, {&grants});
-    if (grants == 0 && showmessage)
+    const SqlError failed =
+        sqlca.read(u"select count(*) from p_privilege p join p_user_privilege g on g.itemid = p.itemid"
+                   " where p.rootitemid = :root and p.itemname = :item and g.yhdm = :yhdm"_s,
+                   {root, item, user}, {&grants});
+    if (failed && showmessage)
+        f_msgerr(failed.text);
+    else if (grants == 0 && showmessage)
         f_msginfo(u"对不起，您没有被授权使用本功能！\r\n\r\n如果您确实需要使用本功能，请联系系统管理员！"_s);
     return grants > 0;
 }

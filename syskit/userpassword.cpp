@@ -3,9 +3,10 @@
 #include "services/globals.h"
 #include "services/password.h"
 
-bool ispasswordof(const QString &user, const QString &password)
+Reading<bool> ispasswordof(const QString &user, const QString &password)
 {
     QString stored;
-    sqlca.select("select yhmm from p_yhxxb where yhdm = :yhdm", {user}, {&stored});
+    if (const SqlError failed = sqlca.read("select yhmm from p_yhxxb where yhdm = :yhdm", {user}, {&stored}))
+        return failed;
     return checkpassword(password, stored);
 }

@@ -143,12 +143,18 @@ int w_login::confirm()
     if (!em_login_date.date().isValid())
         return refuse(u"请输入正确的日期！"_s, em_login_date);
     const QString user = ddlb_user.of_getcurrentbycolnamestring(u"yhdm"_s).text();
-    if (!ispasswordof(user, sle_password.text())) {
+    const Reading<bool> known = ispasswordof(user, sle_password.text());
+    if (known.failed())
+        return f_msgerr(known.error().text);
+    if (!*known) {
         sle_password.settext({});
         return refuse(u"您所输入的密码不对！请重新输入"_s, sle_password);
     }
     // Only now, since it takes longer than all else that the login waits for.
-    if (sqlca.check() != 0)
+    const auto toolate = [](const QString &damage) {
+        f_msgerr(damage + u"\r\n\r\n不能再保存数据，请使用备份文件！"_s);
+    };
+    if (sqlca.check(toolate) != 0)
         return refusefile();
     gnv_logininf.of_setuser(user, ddlb_user.text());
     gnv_logininf.of_setworkdate(em_login_date.date());

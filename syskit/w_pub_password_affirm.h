@@ -27,7 +27,10 @@ private:
 
     int confirm()
     {
-        if (ispasswordof(gnv_logininf.of_getuserid(), sle_password.text()))
+        const Reading<bool> known = ispasswordof(gnv_logininf.of_getuserid(), sle_password.text());
+        if (known.failed())
+            return f_msgerr(known.error().text);
+        if (*known)
             return answer("OK");
         f_msginfo("您所输入的密码不对！请重新输入");
         sle_password.settext("");

@@ -45,7 +45,13 @@ int w_dict_manage::entries::pfc_retrieve1(const Value &list)
 {
     auto &window = owner<w_dict_manage>();
     window.i_s_dictid = list.text();
-    sqlca.select("select levellen from t_dictlist where dictid = ?", {list}, {&window.i_s_levellen});
+    if (const SqlError failed =
+            sqlca.read("select levellen from t_dictlist where dictid = ?", {list}, {&window.i_s_levellen})) {
+        window.i_s_levellen.clear(); // no code fits
+        reset();
+        f_msgerr(failed.text);
+        return -1;
+    }
     return u_dw_detail::pfc_retrieve1(list);
 }
 
@@ -78,7 +84,7 @@ int w_dict_manage::levelof(const QString &code) const
 }
 
 // Whether entries lie below it, or records name it.
-bool w_dict_manage::isneeded(const QString &code) const
+Reading<bool> w_dict_manage::isneeded(const QString &code) const
 {
     static const struct {
         QString list, records;
@@ -92,13 +98,16 @@ bool w_dict_manage::isneeded(const QString &code) const
     for (int row = 1; row <= dw_dict_manage.rowcount(); row++)
         if (const QString other = dw_dict_manage.getitem(row, "val").text(); other != code && other.startsWith(code))
             return true;
-    return std::ranges::any_of(uses, [&](const auto &use) {
-        int records = 1; // needed until the opposite is known
+    for (const auto &use : uses) {
         if (use.list.compare(i_s_dictid, Qt::CaseInsensitive))
-            return false;
-        sqlca.select("select count(*) from " + use.records, {code}, {&records});
-        return records > 0;
-    });
+            continue;
+        int records = 0;
+        if (const SqlError failed = sqlca.read("select count(*) from " + use.records, {code}, {&records}))
+            return failed;
+        if (records > 0)
+            return true;
+    }
+    return false;
 }
 
 std::optional<code_entry> w_dict_manage::ask(int level, const code_entry &entry, const QString &front)
@@ -107,10 +116,15 @@ std::optional<code_entry> w_dict_manage::ask(int level, const code_entry &entry,
     for (int row = 1; row <= dw_dict_manage.rowcount(); row++)
         if (const QString code = dw_dict_manage.getitem(row, "val").text(); code != entry.code)
             taken.append(code);
+    const Reading<bool> needed = entry.code.isEmpty() ? false : isneeded(entry.code);
+    if (needed.failed()) {
+        f_msgerr(needed.error().text);
+        return {};
+    }
     return f_edit_code({.front = front,
                         .digits = i_s_levellen.mid(level - 1, 1).toInt(),
                         .entry = entry,
-                        .locked = !entry.code.isEmpty() && isneeded(entry.code),
+                        .locked = *needed,
                         .taken = taken});
 }
 
@@ -137,11 +151,12 @@ void w_dict_manage::remove()
     const code_entry entry = current();
     if (!f_delete_code(entry))
         return;
-    if (isneeded(entry.code)) {
+    if (const Reading<bool> needed = isneeded(entry.code); needed.failed())
+        f_msgerr(needed.error().text);
+    else if (*needed)
         f_msginfo("该数据已经被使用，不能删除！");
-        return;
-    }
-    store("delete from t_dict where dictid = :list and val = :code", {i_s_dictid, entry.code}, {});
+    else
+        store("delete from t_dict where dictid = :list and val = :code", {i_s_dictid, entry.code}, {});
 }
 
 void w_dict_manage::store(const QString &sql, const Arguments &args, const QString &code)

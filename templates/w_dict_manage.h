@@ -33,7 +33,7 @@ private:
 
     code_entry current() const;
     int levelof(const QString &code) const;
-    bool isneeded(const QString &code) const;
+    Reading<bool> isneeded(const QString &code) const;
     std::optional<code_entry> ask(int level, const code_entry &entry, const QString &front);
     void add(bool child);
     void edit();

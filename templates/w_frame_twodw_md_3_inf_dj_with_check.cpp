@@ -49,7 +49,11 @@ int document_header::constructor()
 int document_header::pfc_retrieve() { return retrieve({owner<document>().i_s_no}); }
 
 // Somebody may have completed it while the question stood.
-int document_header::pfc_deleting(int) { return !owner<document>().claim(owner<document>().i_i_normal); }
+int document_header::pfc_deleting(int)
+{
+    auto &window = owner<document>();
+    return window.isstored() && !window.claim(window.i_i_normal);
+}
 
 document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw_detail(owner, design)
 {
@@ -101,6 +105,8 @@ void document::settle()
         if (each->enabled() == locked)
             each->setenabled(!locked);
     wf_lock(locked);
+    if (std::exchange(i_b_renumbered, false))
+        f_msginfo("单据号已经被使用，新的单据号为 " + number());
 }
 
 // --- which document -----------------------------------------------------------------------
@@ -149,11 +155,15 @@ int document::wf_goto_no(const QString &number)
     if (!of_ask_save())
         return -1;
     for (const QString &column : {i_s_no_fieldname, i_s_no_fieldnameex}) {
+        if (column.isEmpty())
+            continue;
         Value found;
-        if (!column.isEmpty())
-            sqlca.select("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename + " where " + column +
-                             " in (:number, upper(:number))" + condition(),
-                         {number.trimmed()}, {&found});
+        if (const SqlError failed = sqlca.read("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename +
+                                                   " where " + column + " in (:number, upper(:number))" + condition(),
+                                               {number.trimmed()}, {&found})) {
+            f_msgerr(failed.text);
+            return -1;
+        }
         if (!found.isnull())
             return show(found.text());
     }
@@ -166,11 +176,14 @@ void document::neighbour(bool next)
     if (!of_ask_save())
         return;
     Value found;
-    sqlca.select(QString("select %1(%2) from %3 where %2 %4 ?")
-                         .arg(next ? "min" : "max", i_s_no_fieldname, i_s_no_tablename, next ? ">" : "<") +
-                     condition(),
-                 {i_s_no}, {&found});
-    if (found.isnull())
+    const SqlError failed =
+        sqlca.read(QString("select %1(%2) from %3 where %2 %4 ?")
+                           .arg(next ? "min" : "max", i_s_no_fieldname, i_s_no_tablename, next ? ">" : "<") +
+                       condition(),
+                   {i_s_no}, {&found});
+    if (failed)
+        f_msgerr(failed.text);
+    else if (found.isnull())
         f_msginfo(next ? "已经是最后一张单据！" : "已经是第一张单据！");
     else
         show(found.text());
@@ -209,15 +222,14 @@ bool document::hasquantity(int row) const
         columns, [&](const QString &column) { return dw_detail.getitem(row, column).number() != Decimal(0); });
 }
 
-// Leaves real lines only, and a number that is free. False when the user has to do
-// something first, which he has read.
+// Leaves real lines only. False when the user has to do something first, which he has read.
 bool document::of_prepare()
 {
     if (dw_main.getrow() == 0) {
         f_msginfo("没有单据可以保存!");
         return false;
     }
-    if (dw_main.of_all_accept_text() != 1)
+    if (dw_main.of_all_accept_text() != 1 || !wf_catchup())
         return false;
     if (!i_s_line_key.isEmpty()) {
         for (int row = 1; row <= dw_detail.rowcount(); row++)
@@ -233,7 +245,7 @@ bool document::of_prepare()
             if (!hasproduct(row))
                 dw_detail.GridCore::deleterow(row);
     }
-    return isstored() || renumber();
+    return true;
 }
 
 QString document::of_refuse(u_dw &grid, int row, const QString &column, const QString &text)
@@ -242,18 +254,33 @@ QString document::of_refuse(u_dw &grid, int row, const QString &column, const QS
     return w_frame_twodw_md_3::of_refuse(grid, row, column, text);
 }
 
+// --- the transaction ----------------------------------------------------------------------
+
+// Ends it before the user reads why, so that nobody else waits for him.
+static bool giveup(QString reason)
+{
+    sqlca.rollback();
+    f_msginfo(reason);
+    return false;
+}
+
+// A new document has no number at all when the numbers could not be read at its beginning.
 bool document::renumber()
 {
+    const QString proposed = number();
     int taken = 0;
-    if (sqlca.select("select count(*) from " + i_s_no_tablename + " where " + i_s_no_fieldname + " = ?", {number()},
-                     {&taken}) == 0 &&
-        !taken)
+    if (const SqlError failed = sqlca.read(
+            "select count(*) from " + i_s_no_tablename + " where " + i_s_no_fieldname + " = ?", {proposed}, {&taken}))
+        return giveup(failed.text);
+    if (!taken && !proposed.isEmpty())
         return true;
     const QString next = wf_getno();
-    if (next.isEmpty())
+    if (next.isEmpty()) {
+        sqlca.rollback();
         return false;
+    }
     dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
-    f_msginfo("单据号已经被使用，新的单据号为 " + next);
+    i_b_renumbered = taken;
     return true;
 }
 
@@ -261,7 +288,7 @@ QString document::wf_getno() { return gnv_spec.of_getnextval(number().left(3)); 
 
 // Whether the table still holds what people had entered when the grid was read: the
 // columns that they reach, and the product.
-static bool isasread(const u_dw &grid, const QString &link, const QString &no, const QString &product)
+static Reading<bool> isasread(const u_dw &grid, const QString &link, const QString &no, const QString &product)
 {
     QList<int> keys, columns;
     QStringList names;
@@ -293,41 +320,50 @@ static bool isasread(const u_dw &grid, const QString &link, const QString &no, c
                 read.insert(keyof([&](int i) { return original(row, i); }), row);
 
     const QString number = grid.definition().column(grid.columnnumber(link)).updatecolumn;
-    sqlca.query(
-        "select " + names.join(", ") + " from " + grid.describe("grid.updatetable") + " where " + number + " = ?", {no},
-        [](auto &) {},
-        [&](const Value *values) {
-            const QString key = keyof([&](int i) { return values[i]; });
-            bool same = read.contains(key);
-            for (int i = 0; same && i < columns.size(); i++) {
-                const Value value = original(read[key], i);
-                same = value == values[i] || (value.isnull() && values[i].isnull());
-            }
-            if (same)
-                read.remove(key);
-            else
-                read.insert({}, {}); // cannot be matched any more
-        });
-    return sqlca.sqlcode == 0 && read.isEmpty();
+    const SqlError failed = sqlca.readrows("select " + names.join(", ") + " from " + grid.describe("grid.updatetable") +
+                                               " where " + number + " = ?",
+                                           {no}, [&](const Value *values) {
+                                               const QString key = keyof([&](int i) { return values[i]; });
+                                               bool same = read.contains(key);
+                                               for (int i = 0; same && i < columns.size(); i++) {
+                                                   const Value value = original(read[key], i);
+                                                   same = value == values[i] || (value.isnull() && values[i].isnull());
+                                               }
+                                               if (same)
+                                                   read.remove(key);
+                                               else
+                                                   read.insert({}, {}); // cannot be matched any more
+                                           });
+    if (failed)
+        return failed;
+    return read.isEmpty();
 }
 
-// Begins the transaction that changes the document, unless somebody else has changed,
-// completed, reopened or deleted it. Until the COMMIT nobody else can.
+// Begins the transaction that changes the document. A new one gets a number that is free.
+// A stored one is refused when somebody else has changed, completed, reopened or deleted
+// it. Until the COMMIT nobody else can do that, or take the number.
 bool document::claim(int status)
 {
     if (!isstored())
-        return true;
+        return sqlca.exec("begin") == 0 ? renumber() : giveup(sqlca.sqlerrtext);
+
     const QString no = dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname, Primary, true).text();
-    const int done = sqlca.exec(QString("update %1 set stat = stat where %2 = ? and coalesce(stat, 0) %3 ?")
-                                    .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
-                                {no, i_i_lock});
-    if (done == 0 && sqlca.sqlnrows == 1 && isasread(dw_main, i_s_main_no_fieldname, no, {}) &&
-        isasread(dw_detail, dw_detail.i_s_detail_link_col_name, no, i_s_line_key))
-        return true;
-    const QString refusal = done == 0 ? "单据状态已经改变，请重新打开本单据!" : sqlca.sqlerrtext;
-    sqlca.rollback();
-    f_msginfo(refusal);
-    return false;
+    if (sqlca.exec(QString("update %1 set stat = stat where %2 = ? and coalesce(stat, 0) %3 ?")
+                       .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
+                   {no, i_i_lock}) != 0)
+        return giveup(sqlca.sqlerrtext);
+    Reading<bool> same = sqlca.sqlnrows == 1 ? isasread(dw_main, i_s_main_no_fieldname, no, {}) : false;
+    if (!same.failed() && *same)
+        same = isasread(dw_detail, dw_detail.i_s_detail_link_col_name, no, i_s_line_key);
+    if (same.failed())
+        return giveup(same.error().text);
+    return *same || giveup("单据状态已经改变，请重新打开本单据!");
+}
+
+bool document::recheck(bool completing)
+{
+    const QString refusal = wf_recheck(completing);
+    return refusal.isEmpty() || giveup(refusal);
 }
 
 // --- saving and completing ------------------------------------------------------------------
@@ -341,9 +377,7 @@ int document::pfc_full_update()
         f_msginfo(usemessage.stringparm);
         return -1;
     }
-    // Who reopens it has claimed it already.
-    const bool reopens = dw_main.getitemstatus(dw_main.getrow(), i_s_main_stat_fieldname, Primary) != NotModified;
-    if ((!reopens && !claim(i_i_normal)) || dw_main.of_all_update() != 1)
+    if (!claim(i_i_normal) || !recheck(false) || dw_main.of_all_update() != 1)
         return -1;
     i_s_no = number();
     return 1;
@@ -365,7 +399,7 @@ void document::complete()
         f_msginfo(refusal);
         return;
     }
-    if (!claim(i_i_normal))
+    if (!claim(i_i_normal) || !recheck(true))
         return;
 
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
@@ -384,24 +418,30 @@ void document::complete()
         f_msgerr(error);
 }
 
+// Why a completed document may not be opened again, or "".
+QString document::whyfinal() const
+{
+    const Reading<bool> may = gnv_spec.of_canmodify_dj(number().left(3), number());
+    if (may.failed())
+        return may.error().text;
+    return *may ? "" : "本单据已经发生款项数据，所以不能再修改了！";
+}
+
 int document::of_reopen(const QString &quantity)
 {
-    const QString no = number(), kind = no.left(3);
     if (!of_islocked())
         return f_msginfo("当前单据还没有完成！");
-    const auto ispaid = [&] { return !gnv_spec.of_canmodify_dj(kind, no); };
-    const QString refusal = "本单据已经发生款项数据，所以不能再修改了！";
-    if (ispaid())
+    if (const QString refusal = whyfinal(); !refusal.isEmpty())
         return f_msginfo(refusal);
     if (f_msgokcancel("您确定要修改这张已经完成的单据的状态到未完成吗？") != 1)
         return 0;
     const QScopedValueRollback cancelling(ibcancel, true);
+    if (pfc_validate() == -1)
+        return f_msginfo(usemessage.stringparm);
     if (!claim(i_i_lock))
         return 0;
-    if (ispaid()) { // while the question stood
-        sqlca.rollback();
-        return f_msginfo(refusal);
-    }
+    if (const QString refusal = whyfinal(); !refusal.isEmpty()) // it was paid while the question stood
+        return giveup(refusal);
 
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
     const auto negate = [&] {
@@ -409,15 +449,17 @@ int document::of_reopen(const QString &quantity)
             dw_detail.setcell(row, quantity, -dw_detail.getitem(row, quantity));
     };
     QString error;
-    if (kind != "XOD" && kind != "JOD") { // those have posted nothing
+    if (const QString kind = number().left(3); kind != "XOD" && kind != "JOD") { // those have posted nothing
         negate();
         error = wf_oper();
         negate();
     }
     if (error.isEmpty()) {
         dw_main.setitem(dw_main.getrow(), i_s_main_stat_fieldname, i_i_normal);
-        if (pfc_full_update() == 1)
+        if (dw_main.of_all_update() == 1) {
+            settle();
             return f_msginfo("成功取消完成状态，您可以开始修改这张单据了！");
+        }
     }
     sqlca.rollback();
     dw_main.setfullstate(header);
@@ -437,6 +479,16 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
     const QStringList document{"khcode", dw_main.getitem(dw_main.getrow(), partycolumn).text(), number()};
     auto *payment = qobject_cast<w_frame *>(opensheet(window, Another));
     return payment ? payment->pfc_lookup(document) : 0;
+}
+
+QString document::of_haspartner(const QString &partycolumn, const QString &refusal)
+{
+    const int row = dw_main.getrow();
+    int known = 0;
+    if (const SqlError failed =
+            sqlca.read("select count(*) from p_khxxb where khcode = ?", {dw_main.getitem(row, partycolumn)}, {&known}))
+        return failed.text;
+    return known ? QString() : of_refuse(dw_main, row, partycolumn, refusal);
 }
 
 QString document::of_twice(const QString &column) const

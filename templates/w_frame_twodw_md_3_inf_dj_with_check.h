@@ -58,11 +58,15 @@ public:
 
     // --- what a window supplies, in the order of the calls ----------------------------
 
-    virtual QString wf_getno();               // for a new document whose number is taken
-    virtual int wf_autocheck() { return 0; }  // 自动核对
-    virtual QString wf_check() { return {}; } // why it cannot be completed, or ""
-    virtual QString wf_oper() { return {}; }  // posts it without COMMIT; "" or the error
-    virtual void wf_lock(bool /*locked*/) { } // it can, or cannot, be changed now
+    virtual int wf_autocheck() { return 0; }   // 自动核对
+    virtual bool wf_catchup() { return true; } // does now what the last edit has posted; false after a message
+    virtual QString wf_check() { return {}; }  // why it cannot be completed, or ""
+    // Then pfc_validate. The next three run behind the write lock, so they show no box and
+    // answer instead. What they read stays true until the COMMIT.
+    virtual QString wf_getno();                                    // for a new document whose number is taken
+    virtual QString wf_recheck(bool /*completing*/) { return {}; } // why it cannot be saved or completed, or ""
+    virtual QString wf_oper() { return {}; }                       // posts it without COMMIT; "" or the error
+    virtual void wf_lock(bool /*locked*/) { }                      // it can, or cannot, be changed now
 
     // --- documents ----------------------------------------------------------------------
 
@@ -77,6 +81,9 @@ public:
     // 结算: opens the payment window for this partner and document, if the menu item
     // with that path is granted.
     int of_pay(const QString &partycolumn, const QString &key, const QString &window);
+    // For wf_recheck: the partner in that column of the header may have been deleted since
+    // it was chosen. Answers this refusal then.
+    QString of_haspartner(const QString &partycolumn, const QString &refusal);
     // Refuses the first product that stands on two lines; "" without any.
     QString of_twice(const QString &column) const;
 
@@ -102,6 +109,8 @@ private:
     bool hasquantity(int row) const;
     bool renumber();
     bool claim(int status);
+    bool recheck(bool completing);
+    QString whyfinal() const;
     void settle();
     QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
     bool isstored() const;
@@ -109,6 +118,7 @@ private:
 
     // The last line was empty, and the cursor stood there: whoever has saved types on.
     bool i_b_emptyline = false, i_b_atemptyline = false;
+    bool i_b_renumbered = false; // and the user has not been told yet
 
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });

@@ -19,10 +19,7 @@ QString n_cst_spec::of_undo(QString reason)
 
 Reading<QString> n_cst_spec::of_parm(const QString &ascsmc)
 {
-    QString value;
-    if (const SqlError failed = sqlca.read(u"select csz from p_basicarg where csmc = :csmc"_s, {ascsmc}, {&value}))
-        return failed;
-    return value;
+    return sqlca.readone<QString>(u"select csz from p_basicarg where csmc = :csmc"_s, {ascsmc});
 }
 
 Reading<bool> n_cst_spec::of_parm_on(const QString &ascsmc)

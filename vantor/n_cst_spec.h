@@ -29,14 +29,14 @@ public:
 
     // The number behind the greatest stored one of that kind and work date:
     // XSD040210001. Nothing is reserved, so it may be taken when the document is saved.
-    // "" after a message when there is no such kind.
+    // "" after ROLLBACK and a message when there is no such kind, or the numbers cannot be read.
     QString of_getnextval(const QString &asname);
 
     // Shows a sales or purchase document in its own window, if the user may open that.
     void of_showno(const QString &asno);
 
     // Whether a completed document may be opened again: no payment or invoice names it.
-    bool of_canmodify_dj(const QString &astype, const QString &asfplsh);
+    Reading<bool> of_canmodify_dj(const QString &astype, const QString &asfplsh);
 
     // Why a partner (KH), product (SP), warehouse (CK) or member of staff (ZY) may not be
     // deleted, or "".
@@ -55,15 +55,16 @@ public:
         return of_addkc(alckcode, alspcode, adecsltotal, false, adtrq, asremark);
     }
 
-    Decimal of_getckkc(const Value &alckcode, const Value &alspcode);                        // the stock now
-    Decimal of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq); // at the end of that day
+    Reading<Decimal> of_getckkc(const Value &alckcode, const Value &alspcode); // the stock now
+    // The same at the end of a day.
+    Reading<Decimal> of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq);
 
     // Sets a warehouse's stock to its opening stock of a year. The ledger stays.
     QString of_init_depot(const Value &aiyear, const Value &aickcode);
-    bool of_already_init_depot(const Value &aiyear, const Value &alckcode); // has it any stock row
+    Reading<bool> of_already_init_depot(const Value &aiyear, const Value &alckcode); // has it any stock row
 
     // The cost of a product: the moving average, else its purchase price.
-    Decimal of_getspprice(const Value &alspcode);
+    Reading<Decimal> of_getspprice(const Value &alspcode);
     // Works a receipt into the average; to be called before its posting.
     QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal);
 
@@ -122,7 +123,7 @@ public:
     // Columns of tmp_report_sp: the quantities sold and paid in a period, given as yyyymmdd.
     QString of_khdjjqtj(const Value &alkhcode, const QString &asdate1, const QString &asdate2);
 
-    Decimal of_getkhqk(const Value &alkhcode); // what a customer owes
+    Reading<Decimal> of_getkhqk(const Value &alkhcode); // what a customer owes
 
     // --- rules that this program leaves open ---------------------------------
 

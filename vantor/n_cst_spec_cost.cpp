@@ -2,10 +2,12 @@
 
 using namespace Qt::StringLiterals;
 
-Decimal n_cst_spec::of_getspprice(const Value &alspcode)
+Reading<Decimal> n_cst_spec::of_getspprice(const Value &alspcode)
 {
     Decimal average, price;
-    sqlca.select(u"select cbj, dj from p_spxxb where spcode = :spcode"_s, {alspcode}, {&average, &price});
+    if (const SqlError failed =
+            sqlca.read(u"select cbj, dj from p_spxxb where spcode = :spcode"_s, {alspcode}, {&average, &price}))
+        return failed;
     return average > 0 ? average : price;
 }
 
@@ -16,15 +18,15 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
         return of_undo();
 
     Decimal stock, price;
-    sqlca.select(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), dj"
-                 " from p_spxxb where spcode = :spcode"_s,
-                 {alspcode}, {&stock, &price});
-    if (sqlca.sqlcode < 0)
+    if (sqlca.read(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), dj"
+                   " from p_spxxb where spcode = :spcode"_s,
+                   {alspcode}, {&stock, &price}))
+        return of_undo();
+    const Reading<Decimal> former = of_getspprice(alspcode);
+    if (former.failed())
         return of_undo();
     const Decimal received = altotal.number();
-    const Decimal worth = of_getspprice(alspcode) * stock + adecprice.number() * received;
-    if (sqlca.sqlcode < 0)
-        return of_undo();
+    const Decimal worth = *former * stock + adecprice.number() * received;
     const Decimal cost = stock + received > 0 ? *quotient(worth, stock + received) : price;
     if (cost >= 0 && sqlca.exec(u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, alspcode}) != 0)
         return of_undo();

@@ -23,18 +23,17 @@ QString n_cst_spec::of_getnextval(const QString &asname)
     const auto table = std::find_if(std::begin(tables), std::end(tables),
                                     [&](const auto &entry) { return entry.second.contains(kind); });
     if (table == std::end(tables)) {
-        messagebox({}, u"意外的单据！无法产生单据号！"_s);
+        messagebox({}, of_undo(u"意外的单据！无法产生单据号！"_s));
         return {};
     }
 
     // Between texts, so that the index finds them. A column holds 20 characters.
     const QString prefix = kind + gnv_logininf.of_getworkdate().toString(u"yyMMdd"_s);
     Decimal last;
-    if (sqlca.select(
-            u"select max(cast(substr(fplsh, 10) as integer)) from %1 where fplsh between :first and :last"_s.arg(
-                table->first),
-            {prefix + u'0', prefix + u"99999999999"_s}, {&last}) != 0) {
-        f_msgerr(sqlca.sqlerrtext);
+    if (sqlca.read(u"select max(cast(substr(fplsh, 10) as bigint)) from %1 where fplsh between :first and :last"_s.arg(
+                       table->first),
+                   {prefix + u'0', prefix + u"99999999999"_s}, {&last})) {
+        f_msgerr(of_undo());
         return {};
     }
     return prefix + (last + 1).text().rightJustified(3, u'0');
@@ -60,12 +59,13 @@ void n_cst_spec::of_showno(const QString &asno)
         raiseevent(window, "wf_goto_no", {asno});
 }
 
-bool n_cst_spec::of_canmodify_dj(const QString &, const QString &asfplsh)
+Reading<bool> n_cst_spec::of_canmodify_dj(const QString &, const QString &asfplsh)
 {
-    int references = 1; // stays so when they cannot be counted
-    sqlca.select(u"select (select count(*) from p_paymentdetail where ywfplsh = :fplsh)"
-                 " + (select count(*) from p_fpdetail where djfplsh = :fplsh)"_s,
-                 {asfplsh}, {&references});
+    int references = 0;
+    if (const SqlError failed = sqlca.read(u"select (select count(*) from p_paymentdetail where ywfplsh = :fplsh)"
+                                           " + (select count(*) from p_fpdetail where djfplsh = :fplsh)"_s,
+                                           {asfplsh}, {&references}))
+        return failed;
     return references == 0;
 }
 
@@ -92,22 +92,25 @@ QString n_cst_spec::of_candelete(const QString &askey, const Value &alkeyvalue)
 
     if (!record->stocked.isEmpty()) {
         Decimal stock;
-        if (sqlca.select(u"select sum(sltotal) from p_spkcb where %1 = :key"_s.arg(record->stocked), {alkeyvalue},
-                         {&stock}) != 0)
-            return sqlca.sqlerrtext;
+        if (const SqlError failed = sqlca.read(
+                u"select sum(sltotal) from p_spkcb where %1 = :key"_s.arg(record->stocked), {alkeyvalue}, {&stock}))
+            return failed.text;
         if (stock != 0)
             return u"%1还有库存，如果要删除，请先将%1的库存盘为0！"_s.arg(record->name);
     }
     for (const QString &column : record->documents.split(u' ')) {
         int rows = 0;
-        if (sqlca.select(u"select count(*) from %1 where %2 = :key"_s.arg(column.section(u'.', 0, 0), column),
-                         {alkeyvalue}, {&rows}) != 0)
-            return sqlca.sqlerrtext;
+        if (const SqlError failed =
+                sqlca.read(u"select count(*) from %1 where %2 = :key"_s.arg(column.section(u'.', 0, 0), column),
+                           {alkeyvalue}, {&rows}))
+            return failed.text;
         if (rows == 0)
             continue;
         QString type;
         if (record.key() == u"KH")
-            sqlca.select(u"select khlx from p_khxxb where khcode = :khcode"_s, {alkeyvalue}, {&type});
+            if (const SqlError failed =
+                    sqlca.read(u"select khlx from p_khxxb where khcode = :khcode"_s, {alkeyvalue}, {&type}))
+                return failed.text;
         return (type == gci_provider ? u"该供应商"_s : record->name) + u"已经有单据，不能删除！"_s;
     }
     return {};

@@ -57,15 +57,13 @@ QString n_cst_spec::of_gys_yf(QDate ad_b_date, QDate ad_e_date, const QString &a
     return of_finish(makeledger(payables, ad_b_date, ad_e_date, as_khdm));
 }
 
-Decimal n_cst_spec::of_getkhqk(const Value &alkhcode)
+Reading<Decimal> n_cst_spec::of_getkhqk(const Value &alkhcode)
 {
-    Decimal owed;
-    sqlca.select(uR"(
+    return sqlca.readone<Decimal>(uR"(
         select sum(case saletype when 'XTH' then -1 else 1 end
                    * (coalesce(djje, 0) - coalesce(zktotal, 0) - coalesce(ktotal, 0)))
         from v_kh_dj_kx_wj where khcode = :khcode and saletype in ('XSD', 'XTH', 'XOD'))"_s,
-                 {alkhcode}, {&owed});
-    return owed;
+                                  {alkhcode});
 }
 
 QString n_cst_spec::of_khdjjqtj(const Value &alkhcode, const QString &asdate1, const QString &asdate2)

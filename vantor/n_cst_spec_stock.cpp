@@ -21,20 +21,31 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
         return of_undo();
     const bool isstocked = sqlca.sqlnrows > 0;
 
+    // Either may have been deleted since the document was typed.
+    int known = 0;
+    if (sqlca.read(u"select count(*) from p_spxxb p, p_stock c where p.spcode = :spcode and c.ckcode = :ckcode"_s,
+                   {alspcode, alckcode}, {&known}))
+        return of_undo();
+    if (!known)
+        return of_undo(incomplete);
+
     int openings = 0;
-    if (sqlca.select(u"select count(*) from p_sppd m"
-                     " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
-                     " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh)"_s,
-                     {alckcode, day, alspcode}, {&openings}) != 0)
+    if (sqlca.read(u"select count(*) from p_sppd m"
+                   " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
+                   " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh)"_s,
+                   {alckcode, day, alspcode}, {&openings}))
         return of_undo();
     if (openings > 0)
         return {};
 
-    const Decimal before = of_getckkc_rq(alckcode, alspcode, day);
-    if (sqlca.sqlcode < 0)
+    const Reading<Decimal> before = of_getckkc_rq(alckcode, alspcode, day);
+    if (before.failed())
+        return of_undo();
+    const Reading<Decimal> cost = of_getspprice(alspcode);
+    if (cost.failed())
         return of_undo();
     const Decimal quantity = adecsltotal.number().rounded(4);
-    const Decimal movement = abdirect ? quantity - before : quantity;
+    const Decimal movement = abdirect ? quantity - *before : quantity;
 
     if (sqlca.exec(u"update p_kclog set sltotal = sltotal + :movement"
                    " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
@@ -42,14 +53,15 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
         return of_undo();
     if (sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
                    " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
-                   {alckcode, alspcode, before + movement, adtrq, of_getspprice(alspcode), asremark}) != 0)
+                   {alckcode, alspcode, *before + movement, adtrq, *cost, asremark}) != 0)
         return of_undo();
 
     // A count goes by the ledger, so that later movements stay in and older errors go.
-    const Decimal stock =
-        abdirect ? of_getckkc_rq(alckcode, alspcode, endoftime) : of_getckkc(alckcode, alspcode) + movement;
-    if (sqlca.sqlcode < 0)
+    const Reading<Decimal> held =
+        abdirect ? of_getckkc_rq(alckcode, alspcode, endoftime) : of_getckkc(alckcode, alspcode);
+    if (held.failed())
         return of_undo();
+    const Decimal stock = abdirect ? *held : *held + movement;
     if (sqlca.exec(isstocked ? u"update p_spkcb set sltotal = :stock where ckcode = :ckcode and spcode = :spcode"_s
                              : u"insert into p_spkcb (sltotal, ckcode, spcode) values (:stock, :ckcode, :spcode)"_s,
                    {stock, alckcode, alspcode}) != 0)
@@ -57,22 +69,19 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
     return {};
 }
 
-Decimal n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)
+Reading<Decimal> n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)
 {
-    Decimal stock;
-    sqlca.select(u"select sltotal from p_spkcb where ckcode = :ckcode and spcode = :spcode"_s, {alckcode, alspcode},
-                 {&stock});
-    return stock;
+    return sqlca.readone<Decimal>(u"select sltotal from p_spkcb where ckcode = :ckcode and spcode = :spcode"_s,
+                                  {alckcode, alspcode});
 }
 
-Decimal n_cst_spec::of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq)
+Reading<Decimal> n_cst_spec::of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq)
 {
-    Decimal balance;
-    sqlca.select(u"select sltotal from p_kclog where id = (select max(id) from p_kclog"
-                 " where ckcode = :ckcode and spcode = :spcode and date(logtime) = (select max(date(logtime))"
-                 " from p_kclog where ckcode = :ckcode and spcode = :spcode and date(logtime) <= :day))"_s,
-                 {alckcode, alspcode, adtrq.date()}, {&balance});
-    return balance;
+    return sqlca.readone<Decimal>(
+        u"select sltotal from p_kclog where id = (select max(id) from p_kclog"
+        " where ckcode = :ckcode and spcode = :spcode and date(logtime) = (select max(date(logtime))"
+        " from p_kclog where ckcode = :ckcode and spcode = :spcode and date(logtime) <= :day))"_s,
+        {alckcode, alspcode, adtrq.date()});
 }
 
 QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
@@ -89,9 +98,11 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
     return {};
 }
 
-bool n_cst_spec::of_already_init_depot(const Value &, const Value &alckcode)
+Reading<bool> n_cst_spec::of_already_init_depot(const Value &, const Value &alckcode)
 {
     int rows = 0;
-    sqlca.select(u"select count(*) from p_spkcb where ckcode = :ckcode"_s, {alckcode}, {&rows});
+    if (const SqlError failed =
+            sqlca.read(u"select count(*) from p_spkcb where ckcode = :ckcode"_s, {alckcode}, {&rows}))
+        return failed;
     return rows > 0;
 }

@@ -28,6 +28,7 @@ public:
         open();
         run("with recursive n(i) as (select 1 union all select i + 1 from n where i < 1000)"
             " insert into p_spxxb (spcode, spdm, spmc, dj, cbj) select i, i, '螺丝', 5, 4.5 from n");
+        run("insert into p_stock (ckcode, ckmc) values (1, '总仓')");
         run("insert into p_spkcb select 1, spcode, 100 from p_spxxb");
         run("with recursive n(i) as (select 0 union all select i + 1 from n where i < :rows - 1)"
             " insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark) select 1, i % 1000 + 1, 100,"

@@ -79,10 +79,7 @@ void compare(benchmark::State &state, const QString &sum, const std::function<QS
 {
     static const Company company;
     int products = 0;
-    const auto add = [&] {
-        sqlca.select("select count(*) from (" + sum + ")", {}, {&products});
-        return sqlca.sqlerrtext;
-    };
+    const auto add = [&] { return sqlca.read("select count(*) from (" + sum + ")", {}, {&products}).text; };
     double best = 1e9, bestsum = 1e9;
     for (auto _ : state) {
         bestsum = std::min(bestsum, seconds(add));

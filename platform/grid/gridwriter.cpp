@@ -183,7 +183,7 @@ std::optional<Value> GridWriter::freevalue(const Row &row, const Column &column)
     Arguments args;
     addkey(row, args, &column);
     const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + condition(&column);
-    if (transaction_->select(sql, args, {&stored}) != 0)
+    if (transaction_->read(sql, args, {&stored}))
         return {};
     lowest_ = std::min(lowest_, stored.number()).floor() - 1;
     return convert(lowest_, column.type);
@@ -194,6 +194,8 @@ bool GridWriter::insertrows()
     if (!added_.empty() && table_.isEmpty())
         return false;
     const Column *generated = added_.empty() ? nullptr : generatedkey();
+    if (!added_.empty() && transaction_->sqlcode != 0)
+        return refuse(transaction_->sqldbcode, transaction_->sqlerrtext, {}, added_.front());
     for (const Place &place : added_) {
         QStringList names, marks;
         Arguments args;

@@ -24,7 +24,7 @@ constexpr char settings[] = "pragma journal_mode = persist;"
                             "pragma cache_size = -65536;"
                             "pragma temp_store = memory;";
 
-// Up to this size the whole file is looked through, some 0.1 s for each 30 MB.
+// Up to this size the user waits while the file is looked through.
 constexpr qint64 checkedsize = 100 << 20;
 
 // VACUUM is not announced, but it attaches its copy. ALTER TABLE runs pragmas of its own,
@@ -91,19 +91,16 @@ SqlError Connection::open(const QString &file)
     return execute("select name from sqlite_schema");
 }
 
-SqlError Connection::check()
+SqlError Connection::check(const std::function<void(const QString &)> &later)
 {
-    if (QFileInfo(file_).size() > checkedsize)
-        return {};
-    QString state;
-    const SqlError error = use(u"pragma quick_check(1)"_s, {}, [&](Statement &statement) {
-        while (statement.next())
-            state = statement.value(0, {}).text();
-        return statement.finish();
+    if (QFileInfo(file_).size() <= checkedsize)
+        return checkfile(file_);
+    search_ = std::make_unique<FileCheck>(file_, [this, later](const SqlError &damage) {
+        damage_ = damage;
+        if (later)
+            later(damage.text);
     });
-    if (!error && state != u"ok")
-        return errorof(Transaction::Damaged);
-    return error;
+    return {};
 }
 
 SqlError Connection::use(const QString &sql, const Arguments &args, const Run &run)
@@ -141,7 +138,14 @@ SqlError Connection::use(const QString &sql, const Arguments &args, const Run &r
 
 SqlError Connection::prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement)
 {
-    SqlText text = sqltext(sql, args, [this](const QString &table) { return columnsof(table); });
+    SqlError unknown; // without the types of its columns the statement would store other values
+    const auto columnsof = [&](const QString &table) {
+        QList<SqlColumn> columns;
+        if (!unknown)
+            unknown = readcolumns(table, columns);
+        return columns;
+    };
+    SqlText text = sqltext(sql, args, columnsof);
     Watch seen;
     watch_ = &seen;
     sqlite3_stmt *handle = nullptr;
@@ -160,9 +164,9 @@ SqlError Connection::prepare(const QString &sql, const Arguments &args, std::uni
         seen.traits.changesfile = seen.traits.changesschema = false;
     for (SqlVariable &variable : text.variables)
         if (!variable.stored && !variable.column.isEmpty())
-            variable.type = comparedtype(variable, seen);
+            variable.type = comparedtype(variable, seen, columnsof);
     statement = std::make_unique<Statement>(handle, text, seen.traits);
-    return {};
+    return unknown;
 }
 
 int Connection::watch(void *connection, int action, const char *first, const char *second, const char *schema,
@@ -200,13 +204,13 @@ int Connection::watch(void *connection, int action, const char *first, const cha
 
 // Of all the columns with that name that the statement reads. Tables mostly agree
 // about a name; when they do not, only the table's own name before it decides.
-ColType Connection::comparedtype(const SqlVariable &variable, const Watch &seen)
+ColType Connection::comparedtype(const SqlVariable &variable, const Watch &seen, const SqlColumnsOf &columnsof)
 {
     std::optional<ColType> type;
     for (const auto &[table, column] : seen.columns) {
         if (column != variable.column)
             continue;
-        const QList<SqlColumn> &columns = columnsof(table);
+        const QList<SqlColumn> columns = columnsof(table);
         const auto found =
             std::find_if(columns.begin(), columns.end(), [&](const SqlColumn &c) { return c.name == variable.column; });
         if (found == columns.end())
@@ -220,6 +224,8 @@ ColType Connection::comparedtype(const SqlVariable &variable, const Watch &seen)
 
 SqlError Connection::begin()
 {
+    if (damage_)
+        return damage_;
     // After a full disk the database itself has taken all work back. Going on
     // would commit the rest of a document without its beginning.
     if (working_)
@@ -280,20 +286,23 @@ void Connection::forget()
     tables_.clear();
 }
 
-const QList<SqlColumn> &Connection::columnsof(const QString &table)
+SqlError Connection::readcolumns(const QString &table, QList<SqlColumn> &columns)
 {
-    const auto known = tables_.constFind(table);
-    if (known != tables_.constEnd())
-        return *known;
-    QList<SqlColumn> columns;
-    use(u"select lower(name), type, pk from pragma_table_info(?)"_s, {table}, [&](Statement &statement) {
-        while (statement.next())
-            columns.append({.name = statement.value(0, {}).text(),
-                            .type = ColType::fromtext(statement.value(1, {}).text()).value_or(ColType{ColType::Any}),
-                            .key = statement.value(2, {}).whole()});
-        return statement.finish();
-    });
-    return *tables_.insert(table, columns);
+    columns = tables_.value(table);
+    if (tables_.contains(table))
+        return {};
+    const SqlError error =
+        use(u"select lower(name), type, pk from pragma_table_info(?)"_s, {table}, [&](Statement &statement) {
+            while (statement.next())
+                columns.append(
+                    {.name = statement.value(0, {}).text(),
+                     .type = ColType::fromtext(statement.value(1, {}).text()).value_or(ColType{ColType::Any}),
+                     .key = statement.value(2, {}).whole()});
+            return statement.finish();
+        });
+    if (!error)
+        tables_.insert(table, columns);
+    return error;
 }
 
 bool Connection::keepssequence(const QString &table, const QString &column) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/sql/filecheck.h"
 #include "platform/sql/statement.h"
 
 #include <QCache>
@@ -19,7 +20,7 @@ public:
     Connection &operator=(const Connection &) = delete;
 
     SqlError open(const QString &file);
-    SqlError check();
+    SqlError check(const std::function<void(const QString &)> &later);
     const QString &file() const { return file_; }
 
     // Prepares the text, or takes it from the statements kept, binds the arguments
@@ -34,12 +35,13 @@ public:
     SqlError change(Statement &statement, int &rows); // runs it to its end and counts the rows touched
     SqlError commit();
     SqlError rollback();
+    bool ischanging() const { return working_; }
     quint32 version();
     // While on, whatever reaches beyond the file or takes work back is refused.
     void confine(bool on);
 
     // Of a table or view, names in small letters; empty for an unknown one.
-    const QList<SqlColumn> &columnsof(const QString &table);
+    [[nodiscard]] SqlError readcolumns(const QString &table, QList<SqlColumn> &columns);
     bool keepssequence(const QString &table, const QString &column) const; // declared autoincrement
 
 private:
@@ -49,7 +51,7 @@ private:
     void forget(); // what depends on the schema
 
     struct Watch;
-    ColType comparedtype(const SqlVariable &variable, const Watch &seen);
+    ColType comparedtype(const SqlVariable &variable, const Watch &seen, const SqlColumnsOf &columnsof);
     static int watch(void *connection, int action, const char *first, const char *second, const char *schema,
                      const char *);
 
@@ -60,4 +62,6 @@ private:
     QCache<QString, Statement> statements_{200};
     QHash<QString, QList<SqlColumn>> tables_;
     Watch *watch_ = nullptr; // while a statement is prepared
+    SqlError damage_;
+    std::unique_ptr<FileCheck> search_;
 };

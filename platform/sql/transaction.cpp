@@ -36,7 +36,10 @@ int Transaction::connect(const QString &file)
     return answer(error);
 }
 
-int Transaction::check() { return answer(connection_ ? connection_->check() : notconnected()); }
+int Transaction::check(const std::function<void(const QString &)> &later)
+{
+    return answer(connection_ ? connection_->check(later) : notconnected());
+}
 
 int Transaction::disconnect()
 {
@@ -45,6 +48,8 @@ int Transaction::disconnect()
 }
 
 bool Transaction::isconnected() const { return connection_ != nullptr; }
+
+bool Transaction::ischanging() const { return connection_ && connection_->ischanging(); }
 
 quint32 Transaction::version() const { return connection_ ? connection_->version() : 0; }
 
@@ -67,46 +72,37 @@ int Transaction::upgrade(const QString &text)
     return sqlcode;
 }
 
-int Transaction::select(const QString &sql, const Arguments &args, const QList<Target> &targets)
+SqlError Transaction::read(const QString &sql, const Arguments &args, const QList<Target> &targets, bool *found)
 {
-    QList<Value> found;
+    QList<Value> values;
     int rows = 0;
     const SqlError error = use(sql, args, [&](Statement &statement) -> SqlError {
         while (statement.next() && ++rows == 1) {
             const QList<Column> columns = statement.columns();
             for (int i = 0; i < columns.size(); ++i)
-                found.append(statement.value(i, columns[i].type));
+                values.append(statement.value(i, columns[i].type));
         }
         if (const SqlError failed = statement.finish())
             return failed;
         if (rows > 1)
             return refusal(u"查询的结果多于一行！"_s);
-        if (rows == 1 && found.size() != targets.size())
-            return refusal(u"%1 columns, but %2 targets"_s.arg(found.size()).arg(targets.size()));
+        if (rows == 1 && values.size() != targets.size())
+            return refusal(u"%1 columns, but %2 targets"_s.arg(values.size()).arg(targets.size()));
         return {};
     });
-    if (answer(error, error ? 0 : rows) != 0)
-        return sqlcode;
-    if (rows == 0)
-        return sqlcode = 100;
-    for (int i = 0; i < targets.size(); ++i)
-        targets[i].store(found[i]);
-    return sqlcode;
-}
-
-SqlError Transaction::read(const QString &sql, const Arguments &args, const QList<Target> &targets, bool *found)
-{
-    select(sql, args, targets);
+    if (answer(error, error ? 0 : rows) == 0 && rows == 0)
+        sqlcode = 100;
     if (found)
         *found = sqlcode == 0;
-    return {sqldbcode, sqlerrtext};
+    for (int i = 0; sqlcode == 0 && i < targets.size(); ++i)
+        targets[i].store(values[i]);
+    return error;
 }
 
 SqlError Transaction::readrows(const QString &sql, const Arguments &args, const Row &row)
 {
-    query(
-        sql, args, [](QList<Column> &) {}, row);
-    return {sqldbcode, sqlerrtext};
+    const auto asdeclared = [](QList<Column> &) {};
+    return query(sql, args, asdeclared, row) == 0 ? SqlError() : SqlError{sqldbcode, sqlerrtext};
 }
 
 int Transaction::query(const QString &sql, const Arguments &args, const Start &start, const Row &row)
@@ -138,9 +134,9 @@ int Transaction::rollback() { return answer(connection_ ? connection_->rollback(
 Transaction::TableKey Transaction::keyof(const QString &table)
 {
     TableKey key;
-    if (!connection_)
+    QList<SqlColumn> columns;
+    if (answer(connection_ ? connection_->readcolumns(table.toLower(), columns) : notconnected()) != 0)
         return key;
-    QList<SqlColumn> columns = connection_->columnsof(table.toLower());
     columns.removeIf([](const SqlColumn &column) { return column.key == 0; });
     std::sort(columns.begin(), columns.end(), [](const SqlColumn &a, const SqlColumn &b) { return a.key < b.key; });
     for (const SqlColumn &column : columns)
@@ -160,6 +156,8 @@ qint64 Transaction::newkey(const QString &table)
     static QHash<QString, qint64> handedout;
 
     const TableKey key = keyof(table);
+    if (sqlcode != 0)
+        return 0;
     if (!key.generated) {
         answer(refusal(u"table '%1' has no key that could be generated"_s.arg(table)));
         return 0;
@@ -169,10 +167,10 @@ qint64 Transaction::newkey(const QString &table)
         return 0;
     const QString column = key.columns.first();
     qint64 highest = 0, stored = 0;
-    if (select(u"select max(%1) from %2"_s.arg(column, table), {}, {&highest}) != 0)
+    if (read(u"select max(%1) from %2"_s.arg(column, table), {}, {&highest}))
         return 0;
     if (connection_->keepssequence(table, column) &&
-        select(u"select seq from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}) < 0)
+        read(u"select seq from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}))
         return 0;
     qint64 &last = handedout[connection_->file() + u'\n' + table.toLower()];
     last = std::max({last, highest, stored}) + 1;

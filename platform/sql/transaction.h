@@ -57,7 +57,10 @@ public:
     // Opens a company file and never makes one. What is missing, empty, cut off
     // or no database is refused and left as it is.
     int connect(const QString &file);
-    int check();      // looks through the whole file for damage; before the first change to it
+    // Looks through the whole file for damage, before the first change to it. A large one is
+    // searched while the work goes on; after a find it takes no more changes, and `later`
+    // hears of it.
+    int check(const std::function<void(const QString &text)> &later = {});
     int disconnect(); // rolls open work back and leaves one single file
     bool isconnected() const;
 
@@ -65,18 +68,26 @@ public:
     // and `found` tells whoever has to know.
     [[nodiscard]] SqlError read(const QString &sql, const Arguments &args, const QList<Target> &targets,
                                 bool *found = nullptr);
+    // The same for one value; without a row it is null, 0 or "".
+    template <typename T> Reading<T> readone(const QString &sql, const Arguments &args = {})
+    {
+        T value{};
+        if (const SqlError failed = read(sql, args, {&value}))
+            return failed;
+        return value;
+    }
     // A SELECT of any number of rows. It may fail after `row` has had some of them.
     using Row = std::function<void(Value *values)>;
     [[nodiscard]] SqlError readrows(const QString &sql, const Arguments &args, const Row &row);
 
     int exec(const QString &sql, const Arguments &args = {});
-    int select(const QString &sql, const Arguments &args, const QList<Target> &targets);
     int immediate(const QString &text); // one statement or several; a blank text succeeds
     // The same for statements of an upgrade file, see upgradesql.h. They may change this
     // company and nothing else: ATTACH, VACUUM, PRAGMA and ROLLBACK are refused.
     int upgrade(const QString &text);
     int commit();
     int rollback();
+    bool ischanging() const; // a transaction is open, for whose end all other writers wait
 
     // Another number whenever this program or another one has changed the file.
     quint32 version() const;
@@ -108,7 +119,7 @@ public:
     // to those it wants the values in; `row` gets each row's values and may take
     // them away by moving.
     using Start = std::function<void(QList<Column> &columns)>;
-    int query(const QString &sql, const Arguments &args, const Start &start, const Row &row);
+    [[nodiscard]] int query(const QString &sql, const Arguments &args, const Start &start, const Row &row);
 
     // Columns of a table's primary key, in order; a single whole-number key is
     // one that the database generates.
@@ -116,7 +127,7 @@ public:
         QStringList columns;
         bool generated = false;
     };
-    TableKey keyof(const QString &table);
+    TableKey keyof(const QString &table); // sets sqlcode
 
     // The names of the parameters in the order of their arguments, "" for "?".
     static QStringList parameters(const QString &sql);

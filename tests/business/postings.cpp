@@ -128,7 +128,7 @@ protected:
         for (int product = 1; product <= 3; product++) {
             EXPECT_EQ(gnv_spec.of_getspprice(product), costed[product].number()) << "product " << product;
             Decimal stock;
-            sqlca.select("select sum(sltotal) from p_spkcb where spcode = ?", {product}, {&stock});
+            EXPECT_FALSE(sqlca.read("select sum(sltotal) from p_spkcb where spcode = ?", {product}, {&stock}));
             stocked[product] = stock;
         }
     }

@@ -21,7 +21,8 @@ protected:
     {
         EXPECT_EQ(gnv_spec.of_gys_yf(today().addDays(1), today().addDays(1), ""), "");
         Decimal owed;
-        sqlca.select("select qcje from v_tmp_gys_yf join p_khxxb using (khdm) where khcode = ?", {supplier}, {&owed});
+        EXPECT_FALSE(sqlca.read("select qcje from v_tmp_gys_yf join p_khxxb using (khdm) where khcode = ?", {supplier},
+                                {&owed}));
         return owed;
     }
     static constexpr int f8 = 119; // 结算, 分配

@@ -43,23 +43,22 @@ TEST_F(DemoCompany, HasTheAverageCostOfItsReceipts)
         Decimal stock, cost;
     };
     QMap<qint64, product> products;
-    sqlca.query(
-        "select spcode, dj from p_spxxb", {}, [](auto &) {},
-        [&](Value *v) { products[v[0].whole()].cost = v[1].number(); });
+    SqlError failed = sqlca.readrows("select spcode, dj from p_spxxb", {},
+                                     [&](Value *v) { products[v[0].whole()].cost = v[1].number(); });
+    EXPECT_FALSE(failed);
     int postings = 0;
-    sqlca.query(
-        "select p.spcode, p.moved, p.cb, p.fplsh, (select max(price) from delivered d"
-        " where d.fplsh = p.fplsh and d.spcode = p.spcode) from posted p order by p.id",
-        {}, [](auto &) {},
-        [&](Value *v) {
-            auto &[stock, cost] = products[v[0].whole()];
-            const Decimal moved = v[1].number(), after = stock + moved;
-            if (v[3].text().startsWith("JHD") && after > 0)
-                cost = quotient(stock * cost + moved * v[4].number(), after)->rounded(4);
-            stock = after;
-            postings++;
-            EXPECT_EQ(v[2].number(), cost) << v[3].text().toStdString() << ' ' << v[0].whole();
-        });
+    failed = sqlca.readrows("select p.spcode, p.moved, p.cb, p.fplsh, (select max(price) from delivered d"
+                            " where d.fplsh = p.fplsh and d.spcode = p.spcode) from posted p order by p.id",
+                            {}, [&](Value *v) {
+                                auto &[stock, cost] = products[v[0].whole()];
+                                const Decimal moved = v[1].number(), after = stock + moved;
+                                if (v[3].text().startsWith("JHD") && after > 0)
+                                    cost = quotient(stock * cost + moved * v[4].number(), after)->rounded(4);
+                                stock = after;
+                                postings++;
+                                EXPECT_EQ(v[2].number(), cost) << v[3].text().toStdString() << ' ' << v[0].whole();
+                            });
+    EXPECT_FALSE(failed);
     EXPECT_GT(postings, 1000);
     for (auto each = products.cbegin(); each != products.cend(); ++each)
         EXPECT_EQ(rows("select cbj from p_spxxb where spcode = ?", {each.key()}), each->cost.text());

@@ -13,7 +13,7 @@ TEST_F(Users, MayDoWhatIsTicked)
     const auto tick = [&](const QString &user, const QString &item) {
         choose(window, user);
         QString id;
-        sqlca.select("select itemid from p_privilege where itemname = ?", {item}, {&id});
+        EXPECT_FALSE(sqlca.read("select itemid from p_privilege where itemname = ?", {item}, {&id}));
         window.tv_detail.selectitem(window.tv_detail.of_getitem_by_data(id));
         press(window.tv_detail, space);
     };

@@ -12,7 +12,7 @@ inline QString rows(Transaction &transaction, const QString &sql, const Argument
 {
     QStringList lines;
     qsizetype count = 0;
-    transaction.query(
+    const int result = transaction.query(
         sql, args, [&](QList<Transaction::Column> &columns) { count = columns.size(); },
         [&](Value *values) {
             QStringList cells;
@@ -20,7 +20,7 @@ inline QString rows(Transaction &transaction, const QString &sql, const Argument
                 cells.append(values[i].isnull() ? QString("null") : totext(values[i]));
             lines.append(cells.join(' '));
         });
-    return transaction.sqlcode == 0 ? lines.join('\n') : transaction.sqlerrtext;
+    return result == 0 ? lines.join('\n') : transaction.sqlerrtext;
 }
 
 // A fresh company file in a folder of its own, with a connection to it:

@@ -2,6 +2,7 @@
 
 // Teaches GoogleTest to print our values. Included by every test that compares them.
 
+#include "platform/sql/reading.h"
 #include "platform/value/convert.h"
 
 #include <gtest/gtest.h>
@@ -21,6 +22,18 @@ inline void PrintTo(const Value &value, std::ostream *out)
     *out << types[value.type()];
     if (!value.isnull())
         *out << ' ' << '"' << totext(value).toStdString() << '"';
+}
+
+inline void PrintTo(const SqlError &error, std::ostream *out) { *out << error.text.toStdString(); }
+template <typename T> void PrintTo(const Reading<T> &reading, std::ostream *out)
+{
+    *out << (reading.failed() ? testing::PrintToString(reading.error()) : testing::PrintToString(*reading));
+}
+
+// A failed reading equals nothing.
+template <typename T, typename U> bool operator==(const Reading<T> &reading, const U &expected)
+{
+    return !reading.failed() && *reading == expected;
 }
 
 // EXPECT_SAME(actual, expected): the same type and content. Unlike with EXPECT_EQ

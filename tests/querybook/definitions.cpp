@@ -74,9 +74,10 @@ protected:
             fault(error);
 
         QList<Transaction::Column> results;
-        sqlca.query(
+        const int code = sqlca.query(
             select, Arguments(Transaction::parameters(select).size(), Value()),
             [&](QList<Transaction::Column> &columns) { results = columns; }, [](Value *) {});
+        EXPECT_EQ(code, 0) << sqlca.sqlerrtext.toStdString();
         if (results.size() > definition.columncount())
             fault("more results than columns");
         for (int number = 1; number <= std::min(int(results.size()), definition.columncount()); number++) {

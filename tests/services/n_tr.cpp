@@ -31,7 +31,7 @@ TEST_F(CompanyFile, LetsTheAdministratorInAndFindsNames)
         ASSERT_EQ(copyfile(gnv_app.is_apppath() + "/" + delivered, file), 1);
         ASSERT_EQ(sqlca.connect(file), 0);
         QString stored;
-        sqlca.select("select yhmm from p_yhxxb where yhdm = '00'", {}, {&stored});
+        EXPECT_FALSE(sqlca.read("select yhmm from p_yhxxb where yhdm = '00'", {}, {&stored}));
         EXPECT_TRUE(checkpassword("brevak", stored));
         EXPECT_EQ(rows("select spmc from p_spxxb where coalesce(pycode, '') = ''"), "");
         EXPECT_EQ(rows("select khmc from p_khxxb where coalesce(pycode, '') = ''"), "");

@@ -82,6 +82,7 @@ protected:
             column(name=fplsh coltype=char(20) key=yes visible=0)
             column(name=detailid coltype=long key=yes visible=0)
             column(name=spcode coltype=long visible=0))");
+        run("insert into p_stock (ckcode, ckmc) values (1, '一库')");
         run("insert into p_spxxb (spcode, spdm, spmc, useit) values (1, 'A', '可乐', 1), (2, 'B', '雪碧', 1),"
             " (3, 'C', '果汁', 1)");
         sqlca.commit();

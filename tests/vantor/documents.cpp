@@ -65,11 +65,11 @@ TEST_F(Documents, StayClosedOnceTheyArePaidOrInvoiced)
 {
     run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck) values ('XSK040210001', 1, 'XSD040210001', 0)");
     run("insert into p_fpdetail (fplsh, detailid, djfplsh) values ('FAP040210001', 1, 'XSD040210002')");
-    EXPECT_FALSE(gnv_spec.of_canmodify_dj("XSD", "XSD040210001"));
-    EXPECT_FALSE(gnv_spec.of_canmodify_dj("XSD", "xsd040210002"));
-    EXPECT_TRUE(gnv_spec.of_canmodify_dj("XSD", "XSD040210003"));
+    EXPECT_EQ(gnv_spec.of_canmodify_dj("XSD", "XSD040210001"), false);
+    EXPECT_EQ(gnv_spec.of_canmodify_dj("XSD", "xsd040210002"), false);
+    EXPECT_EQ(gnv_spec.of_canmodify_dj("XSD", "XSD040210003"), true);
     run("drop table p_fpdetail");
-    EXPECT_FALSE(gnv_spec.of_canmodify_dj("XSD", "XSD040210003")) << "although nobody knows";
+    EXPECT_TRUE(gnv_spec.of_canmodify_dj("XSD", "XSD040210003").failed());
 }
 
 TEST_F(Documents, KeepWhatTheyName)

@@ -117,6 +117,9 @@ TEST_F(Ledgers, TellWhatACustomerOwes)
     document("XSD2", "2004-02-01", 500, 1, 0);
     document("XTH2", "2004-02-01", 3, 2);
     pay("XSK1", "XSD1", "2004-02-05", 40, 5);
+    run("update p_spxs set payend = '0'"); // that was a part of it
+    document("XSD3", "2004-02-01", 7);
+    pay("XSK2", "XSD3", "2004-02-05", 69, 1);
     EXPECT_EQ(gnv_spec.of_getkhqk(1), 45);
     EXPECT_EQ(gnv_spec.of_getkhqk(2), -30);
     EXPECT_EQ(gnv_spec.of_getkhqk(99), 0);

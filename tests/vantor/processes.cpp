@@ -20,6 +20,7 @@ protected:
     {
         for (int i = 1; i <= lines; ++i)
             run("insert into p_spxxb (spcode, spdm, spmc, dj) values (?, ?, '螺丝', 1)", {i, QString::number(i)});
+        run("insert into p_stock (ckcode, ckmc) values (1, '一库'), (2, '二库')");
         sqlca.commit();
         sqlca.disconnect();
     }
@@ -85,15 +86,15 @@ protected:
         EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
         EXPECT_EQ(rows("pragma integrity_check"), "ok");
         int receipts = 0, transfers = 0;
-        sqlca.select("select (select count(*) from p_sprkd), (select count(*) from p_spdb)", {},
-                     {&receipts, &transfers});
+        EXPECT_FALSE(sqlca.read("select (select count(*) from p_sprkd), (select count(*) from p_spdb)", {},
+                                {&receipts, &transfers}));
         for (int i = 1; i <= lines; ++i) {
             int receiptlines = 0, transferlines = 0, movements = 0;
             Decimal worth;
-            sqlca.select("select count(*), sum(spjj) from p_sprkddetail where spcode = ?", {i},
-                         {&receiptlines, &worth});
-            sqlca.select("select count(*) from p_spdbdetail where spcode = ?", {i}, {&transferlines});
-            sqlca.select("select count(*) from p_kclog where spcode = ?", {i}, {&movements});
+            EXPECT_FALSE(sqlca.read("select count(*), sum(spjj) from p_sprkddetail where spcode = ?", {i},
+                                    {&receiptlines, &worth}));
+            EXPECT_FALSE(sqlca.read("select count(*) from p_spdbdetail where spcode = ?", {i}, {&transferlines}));
+            EXPECT_FALSE(sqlca.read("select count(*) from p_kclog where spcode = ?", {i}, {&movements}));
             EXPECT_EQ(receiptlines, receipts);
             EXPECT_EQ(transferlines, transfers);
             EXPECT_EQ(movements, receipts + 2 * transfers);
@@ -102,7 +103,8 @@ protected:
                 EXPECT_EQ(gnv_spec.of_getckkc_rq(warehouse, i, today()), Decimal(stock));
             }
             // The average is rounded at each receipt.
-            EXPECT_LE((gnv_spec.of_getspprice(i) * receipts - worth).abs() * 1000, Decimal(receipts));
+            const Reading<Decimal> cost = gnv_spec.of_getspprice(i);
+            EXPECT_LE((*cost * receipts - worth).abs() * 1000, Decimal(receipts));
         }
         sqlca.disconnect();
         EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("company.vtd"));

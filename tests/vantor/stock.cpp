@@ -13,6 +13,8 @@ protected:
     {
         for (int i = 1; i <= 5; ++i)
             run("insert into p_spxxb (spcode, spdm, spmc, dj) values (?, ?, ?, ?)", {i, QString::number(i), "螺丝", i});
+        run("insert into p_stock (ckcode, ckmc) values (1, '一库'), (2, '二库'), (3, '三库')");
+        sqlca.commit();
     }
 
     // A completed opening stock-taking of one product.
@@ -106,8 +108,8 @@ TEST_F(Posting, KeepsTheOpeningStockUntilACount)
     sqlca.commit();
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, february, "JHD"), "");
     EXPECT_EQ(gnv_spec.of_addkc(1, 3, 8, february, "JHD"), "");
-    EXPECT_TRUE(gnv_spec.of_already_init_depot(2004, 1));
-    EXPECT_FALSE(gnv_spec.of_already_init_depot(2004, 2));
+    EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 1), true);
+    EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 2), false);
     EXPECT_NE(gnv_spec.of_init_depot({}, 1), "");
     EXPECT_EQ(stock(), "") << "of a warehouse without a year";
 
@@ -131,6 +133,8 @@ TEST_F(Posting, TakesAllBackWhenItRefuses)
         {"no warehouse", {}, 1, 1, february},
         {"no product", 1, {}, 1, february},
         {"product 0", 1, 0, 1, february},
+        {"a deleted product", 1, 99, 1, february},
+        {"a deleted warehouse", 99, 1, 1, february},
         {"no quantity", 1, 1, {}, february},
         {"no day", 1, 1, 1, {}},
         {"too many digits", 1, 1, huge, february},

@@ -21,6 +21,13 @@ bool n_ds::of_getdatafromsql(const QString &as_sql, QString &as_err, const Argum
     return false;
 }
 
+SqlError n_ds::of_read(const Arguments &args)
+{
+    const QScopedValueRollback loading(i_b_loading, true);
+    i_failure = refusal(u"没有可以读取的数据！"_s); // without a SELECT or a transaction
+    return retrieve(args) < 0 ? i_failure : SqlError();
+}
+
 int n_ds::dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row)
 {
     static const QHash<int, QString> messages = {
@@ -29,6 +36,7 @@ int n_ds::dberror(int code, const QString &text, const QString &sql, Buffer buff
         {Transaction::MissingValue, u"非空字段未输入值!"_s},
         {Transaction::DuplicateIndex, u"不允许重复的项目，出现重复值!"_s},
     };
+    i_failure = {code, text};
     if (i_b_loading)
         return 1;
     if (!messages.contains(code))

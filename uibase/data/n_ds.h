@@ -19,7 +19,10 @@ class n_ds : public DataStore
 public:
     // False with the database's text when the SELECT is refused, which leaves the
     // former rows, or when reading fails, which leaves none.
-    bool of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args = {});
+    [[nodiscard]] bool of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args = {});
+
+    // As retrieve(), but answers a failure and shows none; so it may stand in a transaction.
+    [[nodiscard]] SqlError of_read(const Arguments &args = {});
 
     int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
     int error(int number, const QString &text, const QString &object, const QString &script, int line,
@@ -27,4 +30,5 @@ public:
 
 private:
     bool i_b_loading = false; // whoever loads gets the error as a text
+    SqlError i_failure;
 };

@@ -29,13 +29,14 @@ int u_dw_custom::of_set_dict(const QString &column, const QString &dictname)
 {
     QString dictid;
     int allowedit = 0;
-    const int found =
-        sqlca.select(u"select dictid, allowedit from t_dictlist where fname = ?"_s, {dictname}, {&dictid, &allowedit});
-    if (found < 0 || !columnnumber(column))
+    bool found = false;
+    if (sqlca.read(u"select dictid, allowedit from t_dictlist where fname = ?"_s, {dictname}, {&dictid, &allowedit},
+                   &found) ||
+        !columnnumber(column))
         return -1;
-    if (found == 0)
+    if (found)
         showdict(column, dictid, allowedit);
-    return found == 0;
+    return found;
 }
 
 void u_dw_custom::showdict(const QString &column, const QString &dictid, bool allowedit)

@@ -49,8 +49,10 @@ QString u_dw::missingvalue(const QString &errortext, int row)
     const QScopedValueRollback code(sqlca.sqlcode), dbcode(sqlca.sqldbcode), rows(sqlca.sqlnrows);
     const QScopedValueRollback text(sqlca.sqlerrtext);
     QString caption;
-    if (sqlca.select(u"select fcname from t_sql_manage_field where tname = ? and fname = ?"_s,
-                     {match.captured(3), match.captured(1)}, {&caption}) == 0) {
+    bool found = false;
+    if (!sqlca.read(u"select fcname from t_sql_manage_field where tname = ? and fname = ?"_s,
+                    {match.captured(3), match.captured(1)}, {&caption}, &found) &&
+        found) {
         scrolltorow(row);
         setcolumn(of_getcolnamebyfieldname(match.captured(1)));
     }

@@ -55,8 +55,8 @@ void query(benchmark::State &state)
     Transaction sqlca;
     sqlca.connect(file());
     for (auto _ : state)
-        sqlca.query(
-            everything, {}, [](auto &) {}, [](Value *values) { benchmark::DoNotOptimize(values); });
+        if (sqlca.readrows(everything, {}, [](Value *values) { benchmark::DoNotOptimize(values); }))
+            break;
     if (sqlca.sqlnrows != 100000)
         state.SkipWithError(qPrintable(sqlca.sqlerrtext));
 }
@@ -69,8 +69,9 @@ void period(benchmark::State &state)
     sqlca.connect(file());
     int count = 0;
     for (auto _ : state)
-        sqlca.select("select count(*) from line where dateformat(shsj, 'yyyy年mm月dd日') between ? and ?",
-                     {"2004年02月01日", "2004年02月29日"}, {&count});
+        if (sqlca.read("select count(*) from line where dateformat(shsj, 'yyyy年mm月dd日') between ? and ?",
+                       {"2004年02月01日", "2004年02月29日"}, {&count}))
+            break;
     if (count != 100000)
         state.SkipWithError(qPrintable(sqlca.sqlerrtext));
 }

@@ -247,13 +247,12 @@ TEST_F(Sql, ReadsValuesAsTheirColumnsAreDeclared)
         {"b", QDateTime(day, QTime(0, 0)), day, decimal("0.3"), decimal("0.075"), "2004-02-10"},
     };
     int row = 0;
-    sqlca.query(
-        "select * from v order by code", {}, [](auto &) {},
-        [&](Value *values) {
-            for (int i = 0; i < 6; ++i)
-                EXPECT_SAME(values[i], expected[row][i]) << "row " << row << " column " << i;
-            ++row;
-        });
+    const SqlError failed = sqlca.readrows("select * from v order by code", {}, [&](Value *values) {
+        for (int i = 0; i < 6; ++i)
+            EXPECT_SAME(values[i], expected[row][i]) << "row " << row << " column " << i;
+        ++row;
+    });
+    EXPECT_FALSE(failed);
     EXPECT_EQ(row, 2);
 }
 
@@ -305,10 +304,15 @@ TEST_F(Sql, SelectsOneRowOrNone)
     QDate date;
     Value value;
     const QString sql = "select fplsh, khcode, zk, shsj, stat from sale where khcode >= ? and khcode < ?";
-    EXPECT_EQ(sqlca.select(sql, {9, 10}, {&text, &whole, &number, &date, &value}), 100);
-    EXPECT_EQ(sqlca.select(sql, {7, 10}, {&text, &whole, &number, &date, &value}), -1) << "two rows";
+    const QList<Target> targets{&text, &whole, &number, &date, &value};
+    bool found = true;
+    EXPECT_FALSE(sqlca.read(sql, {9, 10}, targets, &found));
+    EXPECT_FALSE(found);
+    EXPECT_EQ(sqlca.sqlcode, 100);
+    EXPECT_TRUE(sqlca.read(sql, {7, 10}, targets)) << "two rows";
     EXPECT_EQ(text, "before");
-    EXPECT_EQ(sqlca.select(sql, {7, 8}, {&text, &whole, &number, &date, &value}), 0);
+    EXPECT_FALSE(sqlca.read(sql, {7, 8}, targets, &found));
+    EXPECT_TRUE(found);
     EXPECT_EQ(text, "a");
     EXPECT_EQ(whole, 7);
     EXPECT_EQ(number, *Decimal::fromtext(u"1.5"));

@@ -1,0 +1,52 @@
+#include "platform/sql/filecheck.h"
+
+#include "platform/sql/transaction.h"
+
+#include <QScopeGuard>
+#include <QUrl>
+
+#include <sqlite3.h>
+
+namespace
+{
+enum Locks { Locked, Unlocked };
+
+SqlError search(const QString &file, Locks locks, std::stop_token stop)
+{
+    sqlite3 *database = nullptr;
+    const auto closed = qScopeGuard([&] { sqlite3_close(database); });
+    const QByteArray address = QUrl::fromLocalFile(file).toEncoded() + (locks == Unlocked ? "?immutable=1" : "");
+    if (sqlite3_open_v2(address, &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr) != SQLITE_OK)
+        return lasterror(database);
+    sqlite3_busy_timeout(database, 5000);
+    sqlite3_progress_handler(
+        database, 10000, [](void *token) { return int(static_cast<std::stop_token *>(token)->stop_requested()); },
+        &stop);
+
+    bool sound = false;
+    const auto verdict = [](void *into, int, char **texts, char **) {
+        *static_cast<bool *>(into) = qstrcmp(texts[0], "ok") == 0;
+        return 0;
+    };
+    if (sqlite3_exec(database, "pragma quick_check(1)", verdict, &sound, nullptr) != SQLITE_OK)
+        return lasterror(database);
+    return sound ? SqlError() : errorof(Transaction::Damaged);
+}
+}
+
+SqlError checkfile(const QString &file) { return search(file, Locked, {}); }
+
+// A reader's lock would make every COMMIT wait for the end of the search. Without one, a
+// save at the same time may look like damage, so the lock is taken only to be sure of a find.
+FileCheck::FileCheck(const QString &file, std::function<void(const SqlError &)> found) :
+    thread_([this, file, found](std::stop_token stop) {
+        SqlError error;
+        for (const Locks locks : {Unlocked, Unlocked, Locked})
+            if (error = search(file, locks, stop); !error || stop.stop_requested())
+                return;
+        if (error.code == Transaction::Damaged)
+            QMetaObject::invokeMethod(
+                &receiver_, [=] { found(error); }, Qt::QueuedConnection);
+    })
+{
+}
