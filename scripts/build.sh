@@ -1,6 +1,6 @@
 # What ./run and ./test share: the packages and the build. Sourced, not started.
-set -eu
-cd "$(dirname "$0")"
+set -eu -o pipefail
+root=$(cd "$(dirname "$0")" && pwd) # the caller's folder stays current, for the files that he names
 
 packages=(
   g++ cmake ninja-build ccache mold pkg-config
@@ -34,17 +34,36 @@ need_packages() {
   rm -f "$log"
 }
 
-# build FOLDER TARGET [CMAKE OPTION …]; prints only what goes wrong.
+# Counts the steps of a build as they pass: on a terminal in one line that goes again, else
+# in a line for each tenth. Looking whether there is work is no step.
+count_steps() {
+  local line step='^\[([0-9]+)/([0-9]+)\] (Building|Automatic|Linking|Generating)' tenth=-1
+  while IFS= read -r line; do
+    [[ $line =~ $step ]] || continue
+    if [ -t 2 ]; then
+      printf '\r\e[KBuilding %d of %d' "${BASH_REMATCH[@]:1:2}" >&2
+    elif ((BASH_REMATCH[1] * 10 / BASH_REMATCH[2] > tenth)); then
+      printf 'Building %d of %d\n' "${BASH_REMATCH[@]:1:2}" >&2
+    fi
+    tenth=$((BASH_REMATCH[1] * 10 / BASH_REMATCH[2]))
+  done
+  if [ -t 2 ] && [ $tenth -ge 0 ]; then printf '\r\e[K' >&2; fi
+}
+
+# build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
 build() {
-  local folder=build/$1 target=$2
+  local folder=$root/build/$1 target=$2
   shift 2
   mkdir -p "$folder"
-  if [ ! -e "$folder/build.ninja" ] && ! cmake -S . -B "$folder" -G Ninja "$@" >"$folder/log" 2>&1; then
-    cat "$folder/log" >&2
-    exit 1
+  if [ ! -e "$folder/build.ninja" ]; then
+    echo "Preparing the first build, which takes some minutes" >&2
+    if ! cmake -S "$root" -B "$folder" -G Ninja "$@" >"$folder/log" 2>&1; then
+      cat "$folder/log" >&2
+      exit 1
+    fi
   fi
-  if ! cmake --build "$folder" --target "$target" >"$folder/log" 2>&1; then
-    grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking)' "$folder/log" >&2
+  if ! NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" | count_steps; then
+    grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking|Looking)' "$folder/log" >&2
     exit 1
   fi
 }
