@@ -19,10 +19,15 @@ TEST(Texts, GiveTheInitialsThatNamesAreFoundBy)
     const struct {
         QString name, initials;
     } cases[] = {
-        {"A4红茶", "a4hc"},        {"李四（超市） No.1", "lscsno1"},
+        {"A4红茶", "a4hc"},
+        {"李四（超市） No.1", "lscsno1"},
         {"Ａ４纸", "a4z"},         // as an input method writes them
         {"绿豆 250ml", "ld250ml"}, // ü
-        {"长粒香米", "clxm"},      {"%_'\"", ""},
+        {"长粒香米", "clxm"},
+        {"重庆长安商行", "cqcash"},
+        {"厦门银行会计", "xmyhkj"},
+        {"重型自行车", "zxzxc"},
+        {"%_'\"", ""},
     };
     for (const auto &c : cases)
         EXPECT_EQ(f_getfirstletter(c.name), c.initials) << c.name.toStdString();
