@@ -12,6 +12,7 @@
 #include "platform/value/format.h"
 
 #include <QDir>
+#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
@@ -25,6 +26,13 @@ const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
 QString network() { return registryget(rootpos + u"\\Option"_s, u"Network"_s); }
 
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
+
+// Where companies belong; beside the program they would go when that is removed.
+QString documents()
+{
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QFileInfo(folder).isDir() ? folder : QDir::homePath();
+}
 
 bool makecompany(const QString &file)
 {
@@ -165,12 +173,12 @@ int w_login::confirm()
 
 int w_login::newfile()
 {
-    QString file = QDir::homePath(), name;
+    QString file = documents(), name;
     if (getsavefilename(u"新建"_s, file, name, u"vtd"_s, filekind) != 1)
         return 0;
     // Of a file whose name differs only in letter case the user has not been asked.
     const bool other = fileexists(file) && !QFileInfo::exists(file);
-    if (other || samefile(file, templatefile()) || samefile(file, gnv_app.i_s_dbfile))
+    if (other || samefile(file, templatefile()) || (fileexists(file) && samefile(file, gnv_app.i_s_dbfile)))
         return f_msgerr(u"无法在指定的位置创建新的数据文件，请重新指定一个位置！"_s);
 
     gnv_app.of_showwait(connecting);
@@ -183,7 +191,9 @@ int w_login::newfile()
 
 int w_login::openfile()
 {
-    QString file = gnv_app.i_s_dbfile, name;
+    const bool own =
+        !gnv_app.i_s_dbfile.isEmpty() && !samefile(QFileInfo(gnv_app.i_s_dbfile).path(), gnv_app.is_apppath());
+    QString file = own ? gnv_app.i_s_dbfile : documents(), name;
     if (getopenfilename(u"打开"_s, file, name, u"vtd"_s, filekind) == 1)
         wf_connect(file, true);
     return 0;

@@ -31,7 +31,8 @@ int vantor::open(const QString &commandline)
 
     const QString file =
         commandline.isEmpty() ? gnv_app.is_apppath() + u"/演示套帐.vtd"_s : QDir::current().filePath(commandline);
-    gnv_app.i_s_dbfile = fileexists(file) ? file : QString();
+    // Of a file that the user has named the login tells that it is missing.
+    gnv_app.i_s_dbfile = fileexists(file) || !commandline.isEmpty() ? file : QString();
     gnv_app.pfc_open(commandline);
 
     i_main = makemenu(u"m_jxc_main"_s);
