@@ -2,8 +2,8 @@
 
 #include "uibase/grid/u_dw_detail.h"
 
-// Lines that name products: a customer's item list, a promotion. A product is picked, or its
-// code typed or pasted from a spreadsheet; either brings along what the line shows of it.
+// Lines that name products: a customer's item list, a promotion. A product is picked, or in
+// a promotion its code typed; either brings along what the line shows of it.
 // Rows copied from another header leave out products that stand here.
 class product_lines : public u_dw_detail
 {

@@ -62,6 +62,14 @@ int f_setinitials(u_dw &grid, int row, const QString &name, const QString &colum
     return emptied && initials.isEmpty() ? 0 : grid.setitem(row, "pycode", initials);
 }
 
+int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &column, const QString &data)
+{
+    const QString code = data.trimmed();
+    if (code == data || !codes.contains(column))
+        return 0;
+    return grid.setitem(row, column, code.isEmpty() ? Value() : Value(code));
+}
+
 void f_freecode(u_dw &grid, int row, const QString &column)
 {
     const QString sql = "select count(*) from " + grid.describe("grid.updatetable") + " where " + column + " = :code";

@@ -23,6 +23,7 @@ int w_gysxx::main::pfc_afterinsertrow(int row)
 
 int w_gysxx::main::pfc_itemchanged(int row, const QString &column, const QString &data)
 {
+    f_trimcode(*this, row, {"khdm"}, column, data);
     return f_setinitials(*this, row, "khmc", column, data);
 }
 

@@ -3,7 +3,7 @@
 #include "masterfile/records.h"
 #include "uibase/data/n_custom_message.h"
 
-w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<product_lines>})
+w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<items>})
 {
     settitle("客户信息");
     uo_new.is_text = "增加客户";
@@ -23,16 +23,15 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_detail.setdataobject("d_khspxx");
     dw_detail.i_s_main_link_col_name = "khcode";
     dw_detail.i_s_detail_link_col_name = "p_khspxx_khcode";
-    dw_detail.i_s_autouniquefiltercol = "p_spxxb_spdm";
-    dw_detail.i_b_can_copy = dw_detail.i_b_can_copyfromexcel = true;
+    dw_detail.i_b_auto_addrow_when_downarrow = false; // products come from the picker
+    dw_detail.i_b_can_copy = true;
     dw_detail.i_b_autodecimalformat = true;
-    auto &items = static_cast<product_lines &>(dw_detail);
-    items.i_s_product_col = "p_khspxx_spcode";
-    items.i_product_cols.emplace_back("spcode", "p_khspxx_spcode");
-    items.i_product_cols.emplace_back("txm", "p_khspxx_khsptxm");
-    items.i_product_cols.emplace_back("pfj", "p_khspxx_dj");
-    items.i_product_cols.emplace_back("p_spxxb_lsj", "p_spxxb_lsj");
-    items.of_linkproducts();
+    auto &list = static_cast<product_lines &>(dw_detail);
+    list.i_s_product_col = "p_khspxx_spcode";
+    list.i_product_cols.emplace_back("spcode", "p_khspxx_spcode");
+    list.i_product_cols.emplace_back("txm", "p_khspxx_khsptxm");
+    list.i_product_cols.emplace_back("pfj", "p_khspxx_dj");
+    list.i_product_cols.emplace_back("p_spxxb_lsj", "p_spxxb_lsj");
 }
 
 void w_khxx::showname(const QString &name) { st_main_inf.settext("客户名称: " + name); }
@@ -49,6 +48,7 @@ int w_khxx::customers::pfc_itemchanged(int row, const QString &column, const QSt
 {
     if (column == "khmc" && row == getrow())
         owner<w_khxx>().showname(data);
+    f_trimcode(*this, row, {"khdm"}, column, data);
     return f_setinitials(*this, row, "khmc", column, data);
 }
 
@@ -65,6 +65,11 @@ int w_khxx::customers::pfc_beforedeleterow(int row) { return f_askdelete("KH", g
 int w_khxx::customers::pfc_deleting(int row) { return f_deletebelongings("KH", {getitem(row, "khcode")}); }
 
 // --- what he buys ------------------------------------------------------------------------
+
+int w_khxx::items::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    return f_trimcode(*this, row, {"p_khspxx_khspcode", "p_khspxx_khsptxm"}, column, data);
+}
 
 int w_khxx::pfc_btn_add_click()
 {

@@ -24,6 +24,10 @@ private:
         int pfc_deleting(int row) override;
         int rowfocuschanged(int row) override;
     };
+    struct items : product_lines {
+        using product_lines::product_lines;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+    };
 
     void showname(const QString &name);
 };

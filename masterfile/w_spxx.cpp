@@ -119,6 +119,7 @@ int w_spxx::products::pfc_afterinsertrow(int row)
 
 int w_spxx::products::pfc_itemchanged(int row, const QString &column, const QString &data)
 {
+    f_trimcode(*this, row, {"spdm", "txm"}, column, data);
     return f_setinitials(*this, row, "spmc", column, data);
 }
 

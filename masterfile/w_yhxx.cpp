@@ -68,6 +68,11 @@ bool w_yhxx::staff::isadmin(int row) const
     return getitemstatus(row, 0, Primary) < New && getitem(row, "yhdm", Primary, true) == "00";
 }
 
+int w_yhxx::staff::pfc_itemchanged(int row, const QString &column, const QString &data)
+{
+    return f_trimcode(*this, row, {"yhdm"}, column, data);
+}
+
 int w_yhxx::staff::itemchanged(int row, const Item &dwo, const QString &data)
 {
     if (dwo.name == "yhdm" && isadmin(row) && data != "00")

@@ -23,6 +23,7 @@ private:
         int pfc_retrieve1(const Value &department) override;
         int insertrow(int before) override; // needs a department
         int pfc_afterinsertrow(int row) override;
+        int pfc_itemchanged(int row, const QString &column, const QString &data) override;
         int itemchanged(int row, const Item &dwo, const QString &data) override;
         int pfc_beforedeleterow(int row) override;
         int pfc_beforeupdate(bool accept, bool resetflag) override;

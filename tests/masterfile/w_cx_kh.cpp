@@ -66,3 +66,16 @@ TEST_F(Promotions, ListWhatTheUserChooses)
                    " join p_cx_kh_detail d on d.fplsh = h.fplsh where khcode = 22 order by detailid"),
               "22 2004-03-01 2004-03-31 0 1 12 2.5\n22 2004-03-01 2004-03-31 0 2 13 null");
 }
+
+TEST_F(Promotions, AreCopiedWithTheirPrices)
+{
+    auto &window = open<w_cx_kh>("w_cx_kh");
+    choose(window, "21");
+    window.dw_main.pfc_copy();
+    choose(window, "22");
+    click(window.uo_new);
+    window.dw_main.pfc_pastewithdetail();
+    click(window.uo_save);
+    EXPECT_EQ(rows("select khcode, spcode, cxj from p_cx_kh h join p_cx_kh_detail d on d.fplsh = h.fplsh order by 1"),
+              "21 11 1.5\n22 11 1.5");
+}
