@@ -54,11 +54,9 @@ private:
 
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
     u_st st_1{this, {.x = 46, .y = 360, .width = 183, .text = "折扣："}};
-    discount em_zk{this,
-                   {.x = 343, .y = 348, .width = 613, .taborder = 10, .alignment = 1, .mask = "##########0.00##"}};
+    discount em_zk{this, {.x = 343, .y = 348, .width = 613, .taborder = 10, .alignment = 1, .mask = "########0.00##"}};
     ok cb_ok{this, {.x = 1211, .y = 348, .width = 274, .taborder = 20, .text = "确定"}};
     u_st st_2{this, {.x = 46, .y = 472, .width = 183, .text = "金额："}};
-    amount em_money{this,
-                    {.x = 343, .y = 460, .width = 613, .taborder = 30, .alignment = 1, .mask = "##########0.00##"}};
+    amount em_money{this, {.x = 343, .y = 460, .width = 613, .taborder = 30, .alignment = 1, .mask = "########0.00##"}};
     cancel cb_cancel{this, {.x = 1211, .y = 460, .width = 274, .taborder = 20, .text = "取消"}};
 };

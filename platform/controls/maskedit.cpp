@@ -2,6 +2,7 @@
 
 #include "platform/value/clock.h"
 #include "platform/value/format.h"
+#include "platform/value/halfwidth.h"
 
 #include <QRegularExpressionValidator>
 #include <QStyle>
@@ -83,6 +84,18 @@ void MaskEdit::readmoment()
     setInputMask(typed + ";_");
 }
 
+namespace
+{
+struct NumberValidator : QRegularExpressionValidator {
+    using QRegularExpressionValidator::QRegularExpressionValidator;
+    State validate(QString &input, int &position) const override
+    {
+        input = halfwidth(input);
+        return QRegularExpressionValidator::validate(input, position);
+    }
+};
+}
+
 void MaskEdit::readnumber()
 {
     const qsizetype point = mask_.indexOf('.');
@@ -94,7 +107,7 @@ void MaskEdit::readnumber()
     if (whole + places == 0)
         return;
     const QString fraction = places ? QString("(\\.\\d{0,%1})?").arg(places) : QString();
-    setValidator(new QRegularExpressionValidator(
+    setValidator(new NumberValidator(
         QRegularExpression(QString("-?\\d{0,%1}").arg(qMax<qsizetype>(1, whole)) + fraction), this));
 }
 
@@ -111,7 +124,7 @@ Value MaskEdit::moment() const
     QHash<QChar, int> numbers;
     for (const Part &part : parts_) {
         bool isnumber = false;
-        const int number = displayText().mid(part.begin, part.length).remove('_').toInt(&isnumber);
+        const int number = halfwidth(displayText()).mid(part.begin, part.length).remove('_').toInt(&isnumber);
         if (!isnumber)
             return {};
         numbers[part.kind] = part.kind == 'y' && number < 100 ? 2000 + number : number;
