@@ -58,6 +58,19 @@ TEST_F(Payments, BeginAtTheButtonOfADocument)
     EXPECT_EQ(told.texts.join(' '), "本单据已经发生款项数据，所以不能再修改了！ 该单据已经结算完毕！");
 }
 
+TEST_F(Payments, HaveTheLinesOfThePartnerJustTyped)
+{
+    owe("JHD", 11, "7 8");
+    run("update p_sprkd set khcode = 12 where fplsh = 'JHD002'");
+    sqlca.commit();
+    Document &w = pay("w_kx_jhk");
+    enter(w, "bck=7");
+    w.dw_main.setcolumn("khcode");
+    type(w.dw_main, "g2"); // without Enter
+    click(w.uo_save);
+    EXPECT_EQ(rows("select khcode, ywfplsh, bck from v_paymentmd"), "12 JHD002 0");
+}
+
 TEST_F(Payments, HandOutTotals)
 {
     const QString left = "您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：%1\r\n  款项余额：%2\r\n\r\n"
@@ -269,4 +282,9 @@ TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
     w.dw_main.picklistrow(1); // <所有>
     w.dw_main.accepttext();
     EXPECT_EQ(partner() + rows(w.dw_main, "khcode"), "null\nnull");
+
+    w.dw_main.setitem(2, "djtime", Value());
+    const Answers told{1};
+    EXPECT_EQ(w.pfc_full_update(), -1);
+    EXPECT_EQ(told.texts.join("") + w.dw_main.getcolumnname(), "请指定单据日期!djtime");
 }

@@ -11,6 +11,7 @@
 namespace
 {
 constexpr int lines = 5; // of each document, product 1 to 5
+int reports = -1;        // a pipe for the number of each document that the user would be told is stored
 
 // Other programs at work on the same company.
 class Desks : public CompanyTest
@@ -51,7 +52,9 @@ protected:
                 sqlca.exec(receipt ? "insert into p_sprkddetail (fplsh, detailid, spcode, spjj) values (?, ?, ?, ?)"
                                    : "insert into p_spdbdetail (fplsh, detailid, spcode, cbj) values (?, ?, ?, ?)",
                            {number, i, i, price});
-            return sqlca.commit() == 0;
+            if (sqlca.commit() != 0)
+                return false;
+            return reports < 0 || write(reports, qPrintable(number + ' '), size_t(number.size()) + 1) > 0;
         } while (sqlca.sqldbcode == Transaction::DuplicateKey && sqlca.rollback() == 0);
         return false;
     }
@@ -127,20 +130,34 @@ TEST_F(Desks, NeverGetTheSameKeyOrBalance)
 }
 
 // Run it with --gtest_repeat=100 to be surer.
-TEST_F(Desks, LeaveWholeDocumentsWhenTheyAreKilled)
+TEST_F(Desks, LoseNoDocumentWhenTheyAreKilled)
 {
     std::mt19937 random(std::random_device{}());
-    int documents = 0;
-    for (int i = 0; i < 10; ++i) {
+    QStringList reported;
+    for (int i = 1; i <= 10 && !HasFailure(); ++i) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        reports = ends[1];
         const pid_t program = start(post, 1000000);
-        QThread::usleep(random() % 60000);
+        close(std::exchange(reports, -1));
+        QFile heard;
+        ASSERT_TRUE(heard.open(ends[0], QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle));
+        QByteArray numbers = heard.read(1); // it is at work
+        QThread::usleep(random() % 40000);
         kill(program, SIGKILL);
         waitpid(program, nullptr, 0);
-        const int before = documents;
-        documents = check();
-        EXPECT_GE(documents, before) << "a document is lost";
-        if (HasFailure())
-            return;
+        numbers += heard.readAll();
+        reported += QString(numbers).split(' ', Qt::SkipEmptyParts);
+
+        // Each may have been killed between its COMMIT and its report.
+        const int documents = check();
+        EXPECT_GE(documents, reported.size());
+        EXPECT_LE(documents, reported.size() + i);
+        ASSERT_EQ(sqlca.connect(file), 0);
+        const QStringList stored = rows("select fplsh from p_sprkd union all select fplsh from p_spdb").split('\n');
+        sqlca.disconnect();
+        for (const QString &number : std::as_const(reported))
+            EXPECT_TRUE(stored.contains(number)) << number.toStdString() << " is lost";
     }
-    EXPECT_GT(documents, 0);
+    EXPECT_GE(reported.size(), 10);
 }

@@ -1,7 +1,9 @@
 #include "platform/value/clock.h"
 #include "tests/platform/database.h"
 
+#include <QEventLoop>
 #include <QFile>
+#include <QTimer>
 
 #include <thread>
 
@@ -66,6 +68,46 @@ TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 5) << "a file was made";
     EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
     EXPECT_EQ(sqlca.check(), 0) << sqlca.sqlerrtext.toStdString();
+}
+
+TEST_F(Sql, FindsDamageInALargeFileWhileTheWorkGoesOn)
+{
+    run("create table last (a long)");
+    sqlca.commit();
+    QFile large(file);
+    ASSERT_TRUE(large.open(QIODevice::ReadWrite) && large.seek(large.size() - 4096));
+    large.write(QByteArray(4096, '\0'));
+    large.resize(101 << 20);
+    large.close();
+
+    QEventLoop waiting;
+    QString told;
+    const auto later = [&](const QString &text) {
+        told = text;
+        waiting.quit();
+    };
+    EXPECT_EQ(sqlca.check(later), 0);
+    QTimer::singleShot(30000, &waiting, &QEventLoop::quit);
+    waiting.exec();
+    EXPECT_EQ(told, "数据文件已经损坏！");
+    EXPECT_EQ(sqlca.exec("insert into stock values (1, '主仓库')"), -1);
+    EXPECT_EQ(sqlca.sqldbcode, Transaction::Damaged);
+}
+
+TEST_F(Sql, TellsWhyAFileTakesNoChange)
+{
+    const auto code = [&](const Value &discount) {
+        sqlca.exec("insert into sale (fplsh, zk) values (?, ?)", {QString(9000, u'a'), discount});
+        return sqlca.sqldbcode;
+    };
+    EXPECT_EQ(code("123456789012345.6789"), Transaction::TooLarge);
+    run("pragma max_page_count = 1");
+    EXPECT_EQ(code(1), Transaction::DiskFull);
+    run("pragma query_only = on");
+    EXPECT_EQ(code(1), Transaction::ReadOnly);
+    ASSERT_EQ(sqlca.connect(file), 0);
+    ASSERT_TRUE(QFile::rename(file, file + ".old") && QFile::copy(file + ".old", file));
+    EXPECT_EQ(code(1), Transaction::Moved);
 }
 
 TEST_F(Sql, LeavesOneFileWithTheCommittedWork)
