@@ -45,8 +45,8 @@ public:
     // --- stock ---------------------------------------------------------------
 
     // Posts a movement, or with abdirect a counted stock, on the day of adtrq. Later
-    // balances follow. Nothing is posted before a later opening stock-taking of the
-    // product. Until the COMMIT nobody else can post.
+    // balances follow. Nothing is posted before a later opening stock-taking that has
+    // counted the product. Until the COMMIT nobody else can post.
     QString of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
                      const Value &adtrq, const QString &asremark);
     QString of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, const Value &adtrq,
@@ -59,7 +59,8 @@ public:
     // The same at the end of a day.
     Reading<Decimal> of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq);
 
-    // Sets a warehouse's stock to its opening stock of a year. The ledger stays.
+    // Gives a warehouse that has no stock yet its opening stock of a year, which the ledger
+    // shows on the last day of the year before.
     QString of_init_depot(const Value &aiyear, const Value &aickcode);
     Reading<bool> of_already_init_depot(const Value &aiyear, const Value &alckcode); // has it any stock row
 

@@ -32,7 +32,8 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
     int openings = 0;
     if (sqlca.read(u"select count(*) from p_sppd m"
                    " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
-                   " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh)"_s,
+                   " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh"
+                   " and d.pdtotal is not null)"_s,
                    {alckcode, day, alspcode}, {&openings}))
         return of_undo();
     if (openings > 0)
@@ -86,16 +87,29 @@ Reading<Decimal> n_cst_spec::of_getckkc_rq(const Value &alckcode, const Value &a
 
 QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
 {
-    if (aiyear.isnull() || aickcode.isnull())
+    const QDate eve(aiyear.whole() - 1, 12, 31);
+    if (aiyear.isnull() || aickcode.isnull() || !eve.isValid())
         return of_undo(incomplete);
-    if (sqlca.exec(u"delete from p_spkcb where ckcode = :ckcode"_s, {aickcode}) != 0 ||
-        sqlca.exec(
-            u"insert into p_spkcb (ckcode, spcode, sltotal)"
-            " select ckcode, spcode, coalesce(sltotal, 0) from p_spqcb where synd = :year and ckcode = :ckcode"_s,
-            {aiyear, aickcode}) != 0 ||
-        sqlca.commit() != 0)
+
+    // Locks the stock: nobody posts between the test and the COMMIT.
+    if (sqlca.exec(u"update p_spkcb set sltotal = sltotal where ckcode = :ckcode"_s, {aickcode}) != 0)
         return of_undo();
-    return {};
+    const Reading<bool> inited = of_already_init_depot(aiyear, aickcode);
+    if (inited.failed())
+        return of_undo();
+    if (*inited)
+        return of_undo(u"本仓库已经建帐"_s);
+
+    return of_finish(sqlca.exec(u"insert into p_spkcb (ckcode, spcode, sltotal)"
+                                " select ckcode, spcode, coalesce(sltotal, 0) from p_spqcb"
+                                " where synd = :year and ckcode = :ckcode"_s,
+                                {aiyear, aickcode}) == 0 &&
+                     sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+                                " select k.ckcode, k.spcode, k.sltotal, :eve,"
+                                " case when p.cbj > 0 then p.cbj else coalesce(p.dj, 0) end, '建账'"
+                                " from p_spkcb k join p_spxxb p on p.spcode = k.spcode"
+                                " where k.ckcode = :ckcode and k.sltotal <> 0 order by k.spcode"_s,
+                                {eve.startOfDay(), aickcode}) == 0);
 }
 
 Reading<bool> n_cst_spec::of_already_init_depot(const Value &, const Value &alckcode)

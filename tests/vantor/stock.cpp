@@ -22,7 +22,7 @@ protected:
     {
         run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values (?, ?, ?, '01', 100)",
             {number, warehouse, day});
-        run("insert into p_sppddetail (fplsh, detailid, spcode) values (?, 1, ?)", {number, product});
+        run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values (?, 1, ?, 0)", {number, product});
     }
 
     QString ledger() { return rows("select date(logtime), sltotal from p_kclog order by date(logtime), id"); }
@@ -101,7 +101,7 @@ TEST_F(Posting, AgreesWithAPlainRecalculation)
         EXPECT_EQ(gnv_spec.of_getspprice(product), decimal(costs[product])) << product;
 }
 
-TEST_F(Posting, KeepsTheOpeningStockUntilACount)
+TEST_F(Posting, BeginsWithTheOpeningStock)
 {
     run("insert into p_spqcb (id, synd, spcode, ckcode, qjxh, sltotal) values"
         " (1, 2004, 1, 1, 0, 20), (2, 2004, 2, 1, 0, null), (3, 2003, 3, 1, 0, 5), (4, 2004, 1, 2, 0, 7)");
@@ -119,7 +119,7 @@ TEST_F(Posting, KeepsTheOpeningStockUntilACount)
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, -2, february.addDays(12), "XSD"), "");
     EXPECT_EQ(stock(), "1 1 18\n1 2 0");
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, true, february.addDays(10), "PDD"), "");
-    EXPECT_EQ(ledger(), "2004-02-11 8\n2004-02-13 6");
+    EXPECT_EQ(ledger(), "2003-12-31 20\n2004-02-11 8\n2004-02-13 6");
     EXPECT_EQ(stock(), "1 1 6\n1 2 0");
 }
 
