@@ -1,10 +1,13 @@
 #include "templates/of_calc_line.h"
 
+Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl)
+{
+    return zjsl.number().truncated(0) * (spbzs.isnull() ? Decimal(1) : spbzs.number()) + sjsl.number();
+}
+
 line_numbers of_calc_line(line_numbers line, const QString &column)
 {
-    const Decimal packages = line.zjsl.number().truncated(0);
-    const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number();
-    const Decimal total = packages * size + line.sjsl.number();
+    const Decimal total = of_calc_total(line.zjsl, line.spbzs, line.sjsl);
     if (!(line.sltotal == total))
         line.sltotal = total;
 

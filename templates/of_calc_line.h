@@ -9,6 +9,9 @@ struct line_numbers {
     Value price = {}, zk = {}, zhje = {};   // zk is the discount, zhje the amount of the line
 };
 
+// Whole packages and loose units as one quantity. An empty count is 0, an empty package holds 1.
+Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl);
+
 // After an edit: zjsl × spbzs + sjsl = sltotal, and price × quantity - zk = zhje. The
 // edited column, "zk" or "zhje" with or without the name of its table, keeps its value,
 // the amount as far as a discount of four places allows; any other that changes the

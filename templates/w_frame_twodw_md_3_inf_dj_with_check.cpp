@@ -493,8 +493,12 @@ QString document::of_haspartner(const QString &partycolumn, const QString &refus
 
 QString document::of_twice(const QString &column) const
 {
-    for (int row = 2; row <= dw_detail.rowcount(); row++)
-        if (const Value product = dw_detail.getitem(row, column); dw_detail.findvalue(column, product, 1, row - 1) > 0)
+    QSet<qint64> above;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const qint64 product = dw_detail.getitem(row, column).whole64();
+        if (above.contains(product))
             return "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() + " 重复，请检查!";
+        above.insert(product);
+    }
     return {};
 }

@@ -94,6 +94,7 @@ public:
     int pfc_btn_query_click() override;
 
 protected:
+    bool isstored() const; // else it is new
     int of_delete_main() override;
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 
@@ -113,7 +114,6 @@ private:
     QString whyfinal() const;
     void settle();
     QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
-    bool isstored() const;
     QString condition() const { return i_s_where.trimmed().isEmpty() ? QString() : " and (" + i_s_where + ")"; }
 
     // The last line was empty, and the cursor stood there: whoever has saved types on.
