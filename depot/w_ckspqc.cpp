@@ -1,0 +1,140 @@
+#include "depot/w_ckspqc.h"
+
+#include "services/messages.h"
+#include "services/texts.h"
+#include "templates/of_calc_line.h"
+#include "vantor/n_cst_spec.h"
+
+// --- tree -------------------------------------------------------------------------------
+
+tree_query w_ckspqc::depots::pfc_need_data(int, int parentlevel, const QString &parentdata)
+{
+    if (parentlevel == 0)
+        return {"select cast(ckcode as varchar(20)) code, ckmc from p_stock order by ckcode"};
+    QString &lengths = owner<w_ckspqc>().i_s_levellen;
+    if (lengths.isEmpty())
+        if (const SqlError failed = sqlca.read("select levellen from t_dictlist where dictid = 'SPDL'", {}, {&lengths}))
+            f_msgerr(failed.text);
+    const int length = f_getlevellen(lengths, parentlevel);
+    if (length == 0)
+        return {};
+    return {"select val, display from t_dict where dictid = 'SPDL' and length(val) = :length"
+            " and substr(val, 1, length(:parent)) = :parent order by val",
+            {length, parentlevel == 1 ? QString("") : parentdata}};
+}
+
+int w_ckspqc::depots::selectionchanged(int oldhandle, int newhandle)
+{
+    owner<w_ckspqc>().pfc_setinformation({}); // it may have told of another warehouse
+    return code_tree::selectionchanged(oldhandle, newhandle);
+}
+
+// --- lines ------------------------------------------------------------------------------
+
+int w_ckspqc::lines::pfc_retrieve1(const Value &category)
+{
+    auto &window = owner<w_ckspqc>();
+    const int root = window.tv_main.of_getroothandle(window.tv_main.of_currentitemhandle());
+    if (root < 1)
+        return 0;
+    const qint64 warehouse = window.tv_main.of_getdata(root).whole64();
+    const int year = gnv_logininf.of_getworkyear();
+    const Reading<bool> inited = gnv_spec.of_already_init_depot(year, warehouse);
+    if (inited.failed()) {
+        reset();
+        f_msgerr(inited.error().text);
+        return -1;
+    }
+    modify(*inited ? "grid.readonly=yes" : "grid.readonly=no");
+    window.pfc_setinformation(*inited ? "本仓库已经建帐" : "本仓库还未建帐");
+    return retrieve({warehouse, category, year, 0});
+}
+
+int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)
+{
+    code_rows::pfc_after_itemchanged(column, row);
+    if (column != "p_spqcb_zjsl" && column != "p_spqcb_sjsl")
+        return 0;
+    return setitem(
+        row, "p_spqcb_sltotal",
+        of_calc_total(getitem(row, "p_spqcb_zjsl"), getitem(row, "p_spxxb_spbzs"), getitem(row, "p_spqcb_sjsl")));
+}
+
+// --- window -----------------------------------------------------------------------------
+
+w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, .detail = make<lines>})
+{
+    settitle("商品期初");
+    i_s_nullmsg = "请先设置仓库！";
+    uo_add.setvisible(false);
+    uo_delete_detail.setvisible(false);
+
+    tv_main.i_i_begin_retrieve_level = 2;
+    tv_main.i_b_showdata = false; // the key of a warehouse is nothing that people know
+    tv_main.addpicture("pic\\16\\bag.bmp");
+    tv_main.addpicture("pic\\16\\book.bmp");
+
+    dw_detail.setdataobject("dw_spqc");
+    dw_detail.i_s_main_link_col_name = "#1";
+    dw_detail.i_s_detail_link_col_name = "p_spxxb_spdl";
+    dw_detail.i_b_auto_addrow_when_downarrow = false;
+    dw_detail.i_b_auto_set_dict = false;
+}
+
+int w_ckspqc::pfc_open()
+{
+    w_frame_main_tree_and_detail_dw_1::pfc_open();
+    of_refresh_all();
+    return 0;
+}
+
+void w_ckspqc::of_activated()
+{
+    w_frame_main_tree_and_detail_dw_1::of_activated();
+    if (of_refresh_all() && !dw_detail.ispending() && !of_need_save())
+        tv_main.of_retrieve_dw_detail();
+}
+
+QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
+{
+    const Arguments period{alckcode, aiyear, aiqj};
+    if (sqlca.exec("delete from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period"
+                   " and spcode not in (select spcode from p_spxxb)",
+                   period) == 0 &&
+        sqlca.exec("insert into p_spqcb (ckcode, synd, qjxh, spcode, zjsl, sjsl, sltotal, qcjg)"
+                   " select :ckcode, :year, :period, spcode, 0, 0, 0, dj from p_spxxb where spcode not in"
+                   " (select spcode from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period)"
+                   " order by spcode",
+                   period) == 0 &&
+        sqlca.commit() == 0)
+        return {};
+    const QString error = sqlca.sqlerrtext;
+    sqlca.rollback();
+    return error;
+}
+
+bool w_ckspqc::of_refresh_all()
+{
+    QList<qint64> warehouses;
+    if (const SqlError failed = sqlca.readrows("select ckcode from p_stock order by ckcode", {},
+                                               [&](const Value *v) { warehouses.append(v[0].whole64()); })) {
+        f_msgerr(failed.text);
+        closewindow(this);
+        return false;
+    }
+    for (const qint64 warehouse : std::as_const(warehouses))
+        if (const QString error = wf_refresh_sp(warehouse, gnv_logininf.of_getworkyear(), 0); !error.isEmpty()) {
+            f_msgerr("无法处理期初商品数据!\r\n" + error);
+            return false;
+        }
+    return true;
+}
+
+// The dialog goes by what is stored.
+void w_ckspqc::of_make()
+{
+    if (!of_ask_save() || !of_refresh_all())
+        return;
+    openwindow("w_ckinit");
+    tv_main.of_rollback();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+
+// 商品期初: what each warehouse holds when the firm begins with the program, by category.
+//
+// It becomes the stock through 建账. From then on, or as soon as a document has moved
+// something there, the opening stock of that warehouse can only be read.
+class w_ckspqc : public w_frame_main_tree_and_detail_dw_1
+{
+    Q_OBJECT
+public:
+    w_ckspqc();
+
+    // Leaves one row for each product in that warehouse, year and period, and commits: "" or the error.
+    QString wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj);
+
+    int pfc_open() override;
+    void of_activated() override; // rows for the warehouses and products that were made meanwhile
+
+private:
+    struct depots : code_tree {
+        using code_tree::code_tree;
+        tree_query pfc_need_data(int parenthandle, int parentlevel, const QString &parentdata) override;
+        int selectionchanged(int oldhandle, int newhandle) override;
+    };
+    struct lines : code_rows {
+        using code_rows::code_rows;
+        int pfc_retrieve1(const Value &category) override;
+        int pfc_after_itemchanged(const QString &column, int row) override;
+    };
+
+    bool of_refresh_all(); // false after a message
+    void of_make();
+
+    QString i_s_levellen; // digits that each level adds to the code of a category
+
+public:
+    u_tbbr &uo_make = of_addbutton(uo_exit, "uo_make", "建账", "make", [this] { of_make(); });
+};

@@ -1,0 +1,90 @@
+#include "depot/w_spdb.h"
+
+#include "platform/value/convert.h"
+#include "uibase/data/n_custom_message.h"
+
+static const depot_kind kind = {.code = "DBD",
+                                .title = "商品调拨",
+                                .caption = "调拨商品明细",
+                                .table = "p_spdb",
+                                .date = "dbtime",
+                                .header = "dw_spdb",
+                                .lines = "dw_spdb_detail",
+                                .total = "sltotal",
+                                .cost = "cbj",
+                                .nolines = "没有输入进货的商品数据!不能保存!"};
+
+int w_spdb::header::pfc_afterinsertrow(int row)
+{
+    depot_header::pfc_afterinsertrow(row);
+    return setitem(row, "opcode", gnv_logininf.of_getuserid().toInt());
+}
+
+w_spdb::w_spdb() : w_depot(kind, {.main = make<header>, .detail = make<depot_lines>})
+{
+    i_s_zero_cols = QStringList{"zjsl", "sjsl"};
+    i_s_line_qty += ",p_spdbdetail_shtotal";
+    uo_print_manager.maintitle = quoted("商品调拨单");
+    uo_print_manager.titlebandheight = 250;
+    uo_print_manager.footerbandheight = 180;
+    uo_print_manager.i_i_title_level_count = 3;
+}
+
+int w_spdb::pfc_btn_add_click()
+{
+    usemessage.longparm = of_header("dcckcode").whole64();
+    return of_choose("w_spxx_tree_spec_ck");
+}
+
+int w_spdb::wf_autocheck()
+{
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (dw_detail.getitemstatus(row, 0, Primary) != New) // else nobody has used it
+            dw_detail.setitem(row, "p_spdbdetail_shtotal", dw_detail.getitem(row, "p_spdbdetail_sltotal"));
+    return 0;
+}
+
+QString w_spdb::wf_check()
+{
+    if (of_header("dcckcode").isnull())
+        return of_refuseheader("dcckcode", "请指定调出仓库!");
+    if (of_header("drckcode").isnull())
+        return of_refuseheader("drckcode", "请指定调入仓库!");
+    if (of_header("dcckcode") == of_header("drckcode"))
+        return of_refuseheader("drckcode", "调出仓库和调入仓库为同一个仓库！");
+    if (dw_detail.rowcount() == 0)
+        return of_refuselines({}, "没有指定调拨商品!");
+    Decimal moved;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        moved += dw_detail.getitem(row, "p_spdbdetail_shtotal").number();
+    return moved == 0 ? of_refuselines("shtotal", "没有指定调拨数量!") : "";
+}
+
+QString w_spdb::wf_oper()
+{
+    QString error;
+    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++) {
+        if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull())
+            dw_detail.setitem(row, "p_spdbdetail_shtotal", 0);
+        const Value moved = dw_detail.getitem(row, "p_spdbdetail_shtotal");
+        error = of_post(of_header("drckcode"), row, moved);
+        if (error.isEmpty())
+            error = of_post(of_header("dcckcode"), row, -moved);
+    }
+    return error;
+}
+
+int w_spdb::pfc_before_print()
+{
+    const auto title = [this](const QString &caption, const QString &column) {
+        return of_header(column).isnull() ? QString() : of_title(caption, column);
+    };
+    uo_print_manager.lefttitle1 = title("调拨单号：", "fplsh");
+    uo_print_manager.lefttitle2 = title("调拨时间：", "dbtime");
+    uo_print_manager.lefttitle3 = title("备注：", "remark");
+    uo_print_manager.righttitle1 = title("调出仓库：", "dcckcode");
+    uo_print_manager.righttitle2 = title("调入仓库：", "drckcode");
+    uo_print_manager.leftfootnote1 = title("开单时间：", "optime");
+    uo_print_manager.rightfootnote1 = title("制单：", "opname");
+    return 0;
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "depot/w_depot.h"
+
+// 商品调拨: goods go from one warehouse into another. What is posted is the quantity really
+// moved, shtotal, and not the one asked for.
+class w_spdb : public w_depot
+{
+    Q_OBJECT
+public:
+    w_spdb();
+
+    int pfc_btn_add_click() override; // offers what the sending warehouse holds
+    int wf_autocheck() override;      // all was moved as asked for
+    QString wf_check() override;
+    QString wf_oper() override;
+    int pfc_before_print() override;
+
+private:
+    struct header : depot_header {
+        using depot_header::depot_header;
+        int pfc_afterinsertrow(int row) override;
+    };
+};

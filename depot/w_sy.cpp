@@ -1,0 +1,58 @@
+#include "depot/w_sy.h"
+
+#include "platform/value/convert.h"
+
+static const depot_kind kind = {.code = "SYD",
+                                .title = "商品损溢处理",
+                                .caption = "损溢商品清单(输入正数报溢，输入负数报损)",
+                                .table = "p_profitloss",
+                                .date = "djtime",
+                                .header = "d_symain",
+                                .lines = "d_sydetail",
+                                .total = "sltotal",
+                                .cost = "price",
+                                .nolines = "没有输入商品数据!不能保存!"};
+
+w_sy::w_sy() : w_depot(kind, {.main = make<depot_header>, .detail = make<depot_lines>})
+{
+    i_s_zero_cols = QStringList{"zjsl", "sjsl", "sltotal"};
+    uo_autocheck.setvisible(false);
+    uo_print_manager.titlebandheight = 180;
+    uo_print_manager.i_i_title_level_count = 1;
+    uo_print_manager.i_i_footer_level_count = 0;
+}
+
+QString w_sy::wf_check()
+{
+    if (of_header("ckcode").isnull())
+        return of_refuseheader("ckcode", "请指定仓库!");
+    if (dw_detail.rowcount() == 0)
+        return of_refuselines({}, "没有指定具体商品!");
+    Decimal moved;
+    int blank = 0;
+    for (int row = dw_detail.rowcount(); row > 0; row--) {
+        const Value quantity = dw_detail.getitem(row, "p_profitlossdetail_sltotal");
+        moved += quantity.number().abs();
+        blank = quantity.isnull() ? row : blank;
+    }
+    if (moved == 0)
+        return of_refuselines("zjsl", "没有指定数量!");
+    return blank ? of_refuse(dw_detail, blank, of_linecol("zjsl"), QString(" 第 %1 行必须输入数量!").arg(blank)) : "";
+}
+
+QString w_sy::wf_oper()
+{
+    QString error;
+    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
+        error = of_post(of_header("ckcode"), row, dw_detail.getitem(row, "p_profitlossdetail_sltotal"));
+    return error;
+}
+
+int w_sy::pfc_before_print()
+{
+    uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + "损溢单");
+    uo_print_manager.lefttitle1 = of_title("单号:", "fplsh");
+    uo_print_manager.centertitle1 = of_title("仓库:", "ckcode");
+    uo_print_manager.righttitle1 = of_title("日期:", "djtime");
+    return 0;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "depot/w_depot.h"
+
+// 商品损溢处理: what a warehouse has gained, or with a quantity below 0 lost, outside a stock-taking.
+class w_sy : public w_depot
+{
+    Q_OBJECT
+public:
+    w_sy();
+
+    QString wf_check() override;
+    QString wf_oper() override;
+    int pfc_before_print() override;
+};

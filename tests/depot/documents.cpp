@@ -1,0 +1,167 @@
+#include "masterfile/w_spxx_tree.h"
+#include "tests/depot/warehouses.h"
+
+class DepotDocuments : public DepotTest
+{
+};
+
+TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
+{
+    run("update p_spxxb set spbzs = case spcode when 2 then 6 end where spcode > 1");
+    sqlca.commit();
+    const struct {
+        QString cells, gain, transfer, count; // behind the product A
+        bool cleared = false;                 // the packages, at last
+    } cases[] = {
+        {"", "0", "null", "null"},
+        {"zjsl=3 sjsl=2.5", "38.5", "38.5", "38.5"},
+        {"zjsl=-2 sjsl=3", "-21", "-21", "-21"},
+        {"zjsl=1.9", "12", "12", "12"}, // whole packages only
+        {"zjsl=3 sjsl=5", "5", "5", "5", true},
+        {"zjsl=3", "0", "0", "null", true},
+        {"zjsl=3 sjsl=5 spdm=B", "23", "23", "23"},
+        {"zjsl=3 sjsl=5 spdm=C", "8", "8", "8"}, // without a package size
+    };
+    const auto check = [&](const QString &window, auto total) {
+        auto &w = static_cast<w_depot &>(open(window));
+        for (const auto &c : cases) {
+            click(w.uo_rollback);
+            enter(w, "spdm=A " + c.cells);
+            if (c.cleared) {
+                w.dw_detail.setcolumn(w.of_linecol("zjsl"));
+                w.dw_detail.edittext("");
+                w.dw_detail.accepttext();
+            }
+            EXPECT_EQ(rows(w.dw_detail, w.of_linecol(w.i_kind.total)), total(c))
+                << (window + ' ' + c.cells).toStdString();
+        }
+    };
+    check("w_sy", [](const auto &c) { return c.gain; });
+    check("w_spdb", [](const auto &c) { return c.transfer; });
+    check("w_sppd_sy", [](const auto &c) { return c.count; });
+}
+
+TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
+{
+    move(1, 1, 50);
+    Document &loss = write("w_sy", "spdm=A sjsl=-3; spdm=B sjsl=3");
+    loss.dw_main.setitem(1, "djtime", QDate(2004, 2, 5));
+    Document &transfer = write("w_spdb", "spdm=A sjsl=10 shtotal=8; spdm=C zjsl=1");
+    click(loss.uo_save);
+    click(transfer.uo_save);
+    EXPECT_EQ(ledger(), "1 1 02-01 50");
+
+    click(transfer.uo_lock);
+    click(loss.uo_lock);
+    EXPECT_EQ(stock(), "1 1 39, 1 2 3, 1 3 0, 2 1 8, 2 3 0");
+    EXPECT_EQ(rows("select date(logtime), sltotal, remark from p_kclog where ckcode = 1 and spcode = 1 order by 1"),
+              "2004-02-01 50 XSD\n2004-02-05 47 SYD040210001\n2004-02-10 39 DBD040210001");
+    EXPECT_EQ(rows("select spcode, sltotal, shtotal, cbj from p_spdbdetail order by detailid"), "1 10 8 10\n3 12 0 30");
+    EXPECT_EQ(rows("select opcode, opname, stat from p_spdb"), "0 系统管理员 100");
+    EXPECT_EQ(rows("select spcode, price from p_profitlossdetail order by detailid"), "1 10\n2 20");
+    EXPECT_EQ(costs(), "10 20 30");
+}
+
+TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
+{
+    const struct {
+        QString window, lines, emptied, text;
+        bool saving = false;
+    } cases[] = {
+        {"w_sy", "spdm=A sjsl=1", "ckcode", "请指定仓库!"},
+        {"w_sy", "spdm=A sjsl=1", "djtime", "请指定单据日期!"},
+        {"w_sy", "", "", "没有指定具体商品!"},
+        {"w_sy", "", "", "没有输入商品数据!不能保存!", true},
+        {"w_sy", "spdm=A; spdm=B", "", "没有指定数量!"},
+        {"w_sy", "spdm=A sjsl=1; spdm=B sltotal=", "", " 第 2 行必须输入数量!"},
+        {"w_sy", "spdm=A sjsl=1; spdm=B; spdm=A", "", "商品 A 重复，请检查!", true},
+        {"w_spdb", "spdm=A shtotal=1", "dcckcode", "请指定调出仓库!"},
+        {"w_spdb", "spdm=A shtotal=1", "drckcode", "请指定调入仓库!"},
+        {"w_spdb", "", "", "没有指定调拨商品!"},
+        {"w_spdb", "spdm=A sjsl=5", "", "没有指定调拨数量!"},
+        {"w_spdb", "spdm=A shtotal=5; spdm=B shtotal=-5", "", "没有指定调拨数量!"},
+        {"w_spdb", "spdm=A shtotal=1; shtotal=1", "", " 第 2 行没有指定商品!"},
+        {"w_spdb", "spdm=B shtotal=1; spdm=B shtotal=1", "", "商品 B 重复，请检查!"},
+        {"w_sppd_sy", "spdm=A sjsl=1", "ckcode", "请指定盘点仓库!"},
+        {"w_sppd_sy", "", "", "没有指定盘点商品!"},
+        {"w_sppd_sy", "spdm=A; spdm=A", "", "商品 A 重复，请检查!", true},
+        {"w_sppd_wsy", "", "", "没有输入进货的商品数据!不能保存!", true},
+    };
+    for (const auto &c : cases) {
+        Document &w = write(c.window, c.lines);
+        if (!c.emptied.isEmpty())
+            w.dw_main.setitem(1, c.emptied, Value());
+        EXPECT_EQ(refusal(c.saving ? w.uo_save : w.uo_lock), c.text);
+    }
+    Document &w = write("w_spdb", "spdm=A shtotal=1");
+    w.dw_main.setitem(1, "drckcode", 1);
+    EXPECT_EQ(refusal(w.uo_lock), "调出仓库和调入仓库为同一个仓库！");
+    EXPECT_EQ(rows("select fplsh from p_sppd union select fplsh from p_spdb union select fplsh from p_profitloss"), "");
+    EXPECT_EQ(ledger(), "");
+}
+
+TEST_F(DepotDocuments, LeaveEverythingWhenTheLastPostingFails)
+{
+    move(1, 1, 50);
+    run("create temp trigger full before insert on p_kclog when new.ckcode = 1 and new.spcode = 3"
+        " begin select raise(abort, 'disk full'); end");
+    sqlca.commit();
+    for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
+        Document &w = write(window, "spdm=A sjsl=1; spdm=B; spdm=C sjsl=3");
+        if (w.uo_autocheck.visible())
+            click(w.uo_autocheck);
+        const auto screen = [&] { return lines(w, window == QString("w_spdb") ? "shtotal" : "sjsl"); };
+        const QString before = screen();
+        EXPECT_TRUE(refusal(w.uo_lock).contains("disk full")) << window;
+        EXPECT_EQ(screen(), before);
+        EXPECT_EQ(rows(w.dw_main, "stat"), "0");
+        EXPECT_EQ(ledger() + "; " + stock(), "1 1 02-01 50; 1 1 50") << window;
+    }
+}
+
+TEST_F(DepotDocuments, ArePostedOnceAndGetANumberEach)
+{
+    for (const QString window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
+        const QString line = window == "w_spdb" ? "spdm=A shtotal=1" : "spdm=A sjsl=1";
+        Document &first = write(window, line), &second = write(window, line), &third = open(window);
+        click(first.uo_save);
+        third.wf_goto_no(first.i_s_no);
+        click(first.uo_lock);
+        const QString posted = ledger();
+        EXPECT_EQ(refusal(third.uo_lock), "单据状态已经改变，请重新打开本单据!");
+        EXPECT_EQ(ledger(), posted);
+
+        const QString next = first.i_s_no.chopped(1) + '2';
+        EXPECT_EQ(refusal(second.uo_lock), "单据号已经被使用，新的单据号为 " + next);
+        EXPECT_EQ(rows("select remark from p_kclog order by id desc limit 1"), next);
+    }
+}
+
+TEST_F(DepotDocuments, TakeProductsFromThePicker)
+{
+    move(1, 1, 5);
+    move(1, 3, 40);
+    move(2, 2, 7);
+    const struct {
+        QString window, offered, columns, lines;
+    } cases[] = {
+        {"w_sy", "A\nB\nC", "sltotal price", "B 2 20, C 0 30"},
+        {"w_spdb", "A\nC", "sltotal cbj", "B 2 20, C null 30"},
+        {"w_sppd_sy", "A\nB\nC", "pdtotal zctotal cbj", "B 2 0 20, C null 40 30"},
+    };
+    for (const auto &c : cases) {
+        Document &w = write(c.window, "spdm=A sjsl=1; spdm=B sjsl=2");
+        const InDialogs choosing([&](Window &window) {
+            auto &picker = static_cast<w_spxx_tree &>(window);
+            idle();
+            EXPECT_EQ(rows(picker.dw_detail, "spdm"), c.offered);
+            for (const int row : {1, picker.dw_detail.rowcount()}) { // A goes, C comes
+                picker.dw_detail.scrolltorow(row);
+                picker.dw_detail.tick();
+            }
+            click(picker.uo_new);
+        });
+        click(w.uo_add);
+        EXPECT_EQ(lines(w, c.columns), c.lines);
+    }
+}

@@ -1,0 +1,97 @@
+#include "depot/w_ckspqc.h"
+#include "depot/w_ckinit.h"
+#include "tests/depot/warehouses.h"
+
+class OpeningStock : public DepotTest
+{
+protected:
+    static w_ckspqc &open()
+    {
+        auto &w = *static_cast<w_ckspqc *>(opensheet("w_ckspqc"));
+        idle();
+        return w;
+    }
+    // The first category of a warehouse.
+    static void choose(w_ckspqc &w, int warehouse)
+    {
+        const int root = w.tv_main.of_getitem_by_data(QString::number(warehouse));
+        w.tv_main.expanditem(root);
+        w.tv_main.selectitem(w.tv_main.finditem(ChildItem, root));
+    }
+    // 建账 of all warehouses that can be ticked; meanwhile happens while the dialog stands.
+    static void setup(
+        w_ckspqc &w, const std::function<void()> &meanwhile = [] {})
+    {
+        const InDialogs ticking([&](Window &window) {
+            auto &dialog = static_cast<w_ckinit &>(window);
+            for (int row = 1; row <= dialog.dw_1.rowcount(); row++) {
+                dialog.dw_1.moveto(row, 1);
+                dialog.dw_1.tick();
+            }
+            meanwhile();
+            click(dialog.cb_init);
+            ticked = rows(dialog.dw_1, "sel inited").replace('\n', ", ");
+            click(dialog.cb_exit);
+        });
+        click(w.uo_make);
+    }
+    static inline QString ticked;
+};
+
+TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
+{
+    run("update p_spxxb set spdl = '01001' where spcode = 3");
+    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 9, 1, 0, 1), (2004, 2, 1, 0, 7)");
+    sqlca.commit();
+    w_ckspqc &w = open();
+    EXPECT_EQ(rows("select count(*), max(spcode) from p_spqcb"), "6 3");
+    choose(w, 1);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sltotal p_spqcb_qcjg"), "A 0 1\nB 7 null");
+
+    const int drinks = w.tv_main.of_currentitemhandle();
+    w.tv_main.expanditem(drinks);
+    const int below = w.tv_main.finditem(ChildItem, drinks);
+    w.tv_main.selectitem(below);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "C");
+    EXPECT_EQ(w.tv_main.finditem(NextItem, below), -1);
+
+    run("insert into p_spxxb (spcode, spdm, spmc, spdl) values (4, 'D', '水', '01001')");
+    sqlca.commit();
+    w.of_activated();
+    press(w.dw_detail, down);
+    press(w.dw_detail, down);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "C\nD");
+}
+
+TEST_F(OpeningStock, BecomesTheStockWithWhatIsNotYetSaved)
+{
+    move(2, 1, 4);
+    w_ckspqc &w = open();
+    choose(w, 1);
+    EXPECT_EQ(w.st_inf.text(), "本仓库还未建帐");
+    type(w.dw_detail, "8\r4");
+    run("insert into p_stock (ckcode, ckmc) values (3, '三库')");
+    sqlca.commit();
+    {
+        Answers answers{1, 1, 1}; // save, set up, done
+        setup(w);
+    }
+    EXPECT_EQ(ticked, "1 1, 1 1, 1 1");
+    EXPECT_EQ(stock(), "1 1 100, 1 2 0, 1 3 0, 2 1 4, 3 1 0, 3 2 0, 3 3 0");
+    EXPECT_EQ(w.st_inf.text(), "本仓库已经建帐");
+    EXPECT_FALSE(w.dw_detail.iseditable(1, w.dw_detail.getcolumn()));
+
+    move(1, 1, -5);
+    EXPECT_EQ(rows("select date(logtime), sltotal, cb from p_kclog where ckcode <> 2 order by id"),
+              "2003-12-31 100 10\n2004-02-01 95 10");
+    EXPECT_EQ(costs(), "10 20 30");
+}
+
+TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
+{
+    Answers answers{1, 1, 1};
+    setup(open(), [] { move(1, 2, 5); });
+    EXPECT_EQ(answers.texts.value(1), "一库建账失败!\r\n本仓库已经建帐");
+    EXPECT_EQ(ticked, "1 0, 1 1");
+    EXPECT_EQ(stock(), "1 2 5, 2 1 0, 2 2 0, 2 3 0");
+}

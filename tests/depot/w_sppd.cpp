@@ -1,0 +1,97 @@
+#include "tests/depot/warehouses.h"
+
+class StockTaking : public DepotTest
+{
+protected:
+    static QString stored()
+    {
+        return rows("select spcode, pdtotal, zctotal from p_sppddetail order by fplsh, detailid");
+    }
+};
+
+TEST_F(StockTaking, SetsWhatWasCountedAndNothingElse)
+{
+    for (int product = 1; product <= 3; product++)
+        move(1, product, 10);
+    move(2, 1, 7);
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=8; spdm=B; spdm=C sjsl=0");
+    EXPECT_EQ(w.dw_detail.describe("evaluate('compute_3',1)"), "-320");
+    move(1, 1, -1, 10); // sold while the window stood
+    click(w.uo_lock);
+    EXPECT_EQ(stock(), "1 1 8, 1 2 10, 1 3 0, 2 1 7");
+    EXPECT_EQ(stored(), "1 8 9\n2 null 10\n3 0 10");
+}
+
+TEST_F(StockTaking, ShowsTheTrueLossOfAnEarlierDay)
+{
+    move(1, 1, 10);
+    move(1, 1, -2, 9);
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=8");
+    w.dw_main.setitem(1, "pdtime", QDate(2004, 2, 5));
+    click(w.uo_lock);
+    EXPECT_EQ(ledger(), "1 1 02-01 10, 1 1 02-05 8, 1 1 02-09 6");
+    EXPECT_EQ(stock(), "1 1 6");
+    EXPECT_EQ(stored(), "1 8 10");
+}
+
+TEST_F(StockTaking, FollowsTheBooksUntilItIsCompleted)
+{
+    move(1, 1, 10);
+    move(2, 1, 7);
+    Document &w = write("w_sppd_sy", "spdm=B spdm=A sjsl=8");
+    EXPECT_EQ(lines(w, "zctotal cbj"), "A 10 10");
+    w.dw_main.setcolumn("ckcode");
+    type(w.dw_main, "二\r");
+    EXPECT_EQ(lines(w, "zctotal cbj"), "A 7 10");
+    click(w.uo_save);
+    click(w.uo_rollback);
+    EXPECT_FALSE(w.of_need_save());
+
+    const auto change = [&](int cost) {
+        run("update p_spxxb set cbj = ?", {cost});
+        move(2, 1, 2);
+        click(w.uo_rollback);
+        return lines(w, "zctotal cbj");
+    };
+    EXPECT_EQ(change(11), "A 9 11");
+    click(w.uo_lock);
+    EXPECT_EQ(change(12), "A 9 11");
+}
+
+TEST_F(StockTaking, AtTheOpeningHoldsBackEarlierMovementsOfWhatItHasCounted)
+{
+    move(1, 1, 10);
+    Document &w = write("w_sppd_wsy", "spdm=A sjsl=8; spdm=B");
+    click(w.uo_lock);
+    EXPECT_EQ(stored(), "1 8 0\n2 null 0");
+    move(1, 1, 5, 9);
+    move(1, 2, 5, 9);
+    EXPECT_EQ(stock(), "1 1 8, 1 2 5");
+
+    Answers answers{1};
+    EXPECT_EQ(open("w_sppd_sy").wf_goto_no(w.i_s_no), -1) << "it is of the other kind";
+}
+
+TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)
+{
+    gnv_spec.of_setini("Local", "Depot", "9");
+    EXPECT_EQ(rows(open("w_sppd_sy").dw_main, "fplsh ckcode pdtype"), "PDD040210001 null 02");
+
+    run("alter table p_spkcb rename to gone");
+    sqlca.commit();
+    Answers answers{1};
+    opensheet("w_sppd_wsy");
+    idle();
+    EXPECT_TRUE(answers.texts.value(0).startsWith("取库存数据出错!"));
+    EXPECT_EQ(findwindow("w_sppd_wsy"), nullptr);
+}
+
+TEST_F(StockTaking, KeepsTheBooksFromThoseWhoGoCounting)
+{
+    Document &w = write("w_sppd_sy", "spdm=A; spdm=B");
+    w.uo_print_manager.pfc_before_print();
+    EXPECT_EQ(w.uo_print_manager.i_s_hidecols, "p_sppddetail_zctotal");
+    enter(w, "sjsl=0");
+    w.uo_print_manager.pfc_before_print();
+    EXPECT_EQ(w.uo_print_manager.i_s_hidecols, "");
+}
