@@ -7,7 +7,21 @@
 
 // The year ends here; whoever moves it moves everything.
 inline const QDate lastday(2026, 12, 25);
-inline const QDate firstday = lastday.addYears(-1).addDays(1);
+inline const QDate firstday(lastday.year(), 1, 2);
+
+// The warehouse that a new line names. It never runs out of anything, so that whoever tries
+// the program has something to sell.
+inline const QString maindepot = "一号仓库";
+
+// What lay there on the first day: up to so many packages of each product.
+inline const struct {
+    QString window, depot, goods;
+    int packages;
+} openings[] = {
+    {"w_ckspqc", "一号仓库", "01 02 03 04", 10},
+    {"w_ckspqc", "二号仓库", "01 03", 12},
+    {"w_sppd_wsy", "门市部", "03 04", 3},
+};
 
 // Who writes which documents: with each of these partners one about every so many days.
 struct habit {
@@ -29,7 +43,7 @@ inline const habit habits[] = {
     {"w_gys_wl_jhd", "GYS008", "02005", 42, 6, 34, 0, "一号仓库", "XMT/%2"},
     {"w_gys_wl_jhd", "GYS009", "03001", 42, 5, 34, 0, "二号仓库", "RJ%1-%2"},
     {"w_gys_wl_jhd", "GYS010", "03002 03003", 42, 10, 32, 0, "二号仓库", "JB%2"},
-    {"w_gys_wl_jhd", "GYS011", "04", 75, 12, 32, 0, "门市部", "CS-%1"},
+    {"w_gys_wl_jhd", "GYS011", "04", 75, 12, 32, 0, "一号仓库", "CS-%1"},
     {"w_gys_wl_jhd", "GYS012", "02003002 02003", 75, 6, 24, 0, "一号仓库"},
     {"w_gys_wl_jzp", "GYS001 GYS007 GYS010", "01004 02004 03003", 130, 1, 2, 0, "门市部"},
     {"w_gys_wl_jth", "GYS008", "02005", 150, 2, 0, 12, "", "XMT/T%2"},
@@ -51,6 +65,52 @@ inline const std::pair<QString, QString> seasons[] = {
     {"01", "434567997544"},
     {"02", "984444455667"},
     {"04", "296433149533"},
+};
+
+// What suppliers ask from January to December: 3 is the list price, each step a percent.
+inline const std::pair<QString, QString> prices[] = {
+    {"01", "332345665432"}, {"02001", "334455432112"}, {"02002", "344556677665"},
+    {"02", "333344445555"}, {"03", "333222111223"},    {"04", "343333455444"},
+};
+
+// About every so many days a warehouse is filled up to so many packages from another one.
+inline const struct supply {
+    QString from, to, goods;
+    int days, packages;
+} supplies[] = {
+    {"二号仓库", "一号仓库", "01 03", 18, 8},
+    {"一号仓库", "门市部", "04 02005", 45, 4},
+    {"二号仓库", "门市部", "03", 60, 3},
+};
+
+// Stock-takings, each written so many days after its count.
+inline const struct {
+    QString depot;
+    int month, day, late;
+} counts[] = {
+    {"一号仓库", 3, 31, 0}, {"门市部", 4, 30, 0},    {"二号仓库", 6, 26, 4},
+    {"一号仓库", 9, 25, 4}, {"二号仓库", 11, 30, 0}, {"门市部", 12, 12, 2},
+};
+
+// What else happens to goods, one after another through the months; -1 is a loss.
+inline const struct {
+    QString depot, goods, remark;
+    int sign;
+} mishaps[] = {
+    {"二号仓库", "01", "搬运破损", -1},
+    {"一号仓库", "02004 02005", "过期", -1},
+    {"门市部", "03 04", "样品损耗", -1},
+    {"一号仓库", "02", "整理货架时找到", 1},
+};
+
+// Who gets or sends an invoice at the end of a month; with a rate it shows the tax.
+inline const struct {
+    QString kind, partners, rate = {};
+} invoicees[] = {
+    {"XSD", "KH001 KH005 KH008", "13"},    {"XSD", "KH010 KH028 KH037"},
+    {"XTH", "KH001 KH005 KH008", "13"},    {"XTH", "KH010"},
+    {"JHD", "GYS001 GYS003 GYS008", "13"}, {"JHD", "GYS005", "9"},
+    {"JTH", "GYS003 GYS008", "13"},
 };
 
 // What was open when the company began with the program.

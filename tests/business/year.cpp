@@ -15,7 +15,14 @@ protected:
             " select fplsh, ckcode, spcode, date(dhrq) day, spjj price, shtotal * iif(rkfplx = 'JTH', -1, 1) moved"
             " from v_spjhmd where stat = 100 and spcode > 0 union all"
             " select fplsh, ckcode, spcode, date(shsj), costprice, shtotal * iif(saletype = 'XTH', 1, -1)"
-            " from v_spxsmd where stat = 100 and spcode > 0");
+            " from v_spxsmd where stat = 100 and spcode > 0 union all"
+            " select '建账', ckcode, spcode, (synd - 1) || '-12-31', qcjg, sltotal from p_spqcb union all"
+            " select fplsh, ckcode, spcode, date(pdtime), cbj, pdtotal - zctotal"
+            " from p_sppd join p_sppddetail using (fplsh) where stat = 100 union all"
+            " select fplsh, ckcode, spcode, date(djtime), price, sltotal"
+            " from p_profitloss join p_profitlossdetail using (fplsh) where stat = 100 union all"
+            " select fplsh, iif(s > 0, drckcode, dcckcode), spcode, date(dbtime), cbj, s * shtotal"
+            " from p_spdb join p_spdbdetail using (fplsh), (select 1 s union select -1) where stat = 100");
         run("create temp view posted as"
             " select id, remark fplsh, ckcode, spcode, date(logtime) day, cb, round(sltotal - coalesce(lag(sltotal)"
             " over (partition by ckcode, spcode order by date(logtime), id), 0), 4) moved from p_kclog");
@@ -35,6 +42,30 @@ TEST_F(DemoCompany, HasTheStockThatItsDocumentsLeave)
     EXPECT_EQ(difference(sums.arg("delivered", "ckcode, spcode"),
                          "select ckcode, spcode, sltotal from p_spkcb where sltotal <> 0"),
               "");
+}
+
+// Tests of other things rely on these, and so does whoever tries the program.
+TEST_F(DemoCompany, HasSomethingOfEverything)
+{
+    for (const char *some : {
+             "p_spqcb where sltotal > 0",
+             "p_sppd where pdtype = '01' and stat = 100",
+             "p_sppd where pdtime < optime",
+             "p_sppddetail where pdtotal < zctotal",
+             "p_sppddetail where pdtotal > zctotal and zctotal > 0",
+             "p_sppddetail where pdtotal is null",
+             "p_spdbdetail where shtotal < sltotal",
+             "p_profitlossdetail group by sltotal > 0 limit 1 offset 1",
+             "p_fp where stat = 100 group by lb limit 1 offset 3",
+             "p_spxs where payend is null and fplsh in (select ywfplsh from p_paymentdetail)",
+             "p_sprkd where payend is null and fplsh in (select ywfplsh from p_paymentdetail)",
+             "p_kclog group by spcode having count(distinct cb) > 3",
+         })
+        EXPECT_NE(rows(QString("select 1 from ") + some), "") << some;
+    EXPECT_EQ(rows("select spdm from p_spxxb where spcode not in (select spcode from p_spkcb"
+                   " where sltotal > 0 and ckcode = (select min(ckcode) from p_stock))"),
+              "")
+        << "has run out in the first warehouse";
 }
 
 TEST_F(DemoCompany, HasTheAverageCostOfItsReceipts)

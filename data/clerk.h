@@ -1,0 +1,87 @@
+#pragma once
+
+// The staff of the demo company at its windows, and the parts of its work.
+
+#include "data/habits.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+
+#include "platform/ui/testing.h"
+#include "platform/value/clock.h"
+
+namespace demo
+{
+// --- chance and complaints ------------------------------------------------------------------
+
+int upto(int most); // from 1; 0 when there is none
+inline bool onein(int times) { return upto(times) == 1; }
+
+// Ends the year.
+struct refused {
+    QString text;
+};
+[[noreturn]] void fail(const QString &text);
+
+// Reads the company and takes over boxes and dialogs. One that does not belong to the work
+// fails the step that has raised it.
+void begin();
+
+// --- at the windows -------------------------------------------------------------------------
+
+inline const QString administrator = "系统管理员", buyer = "周建华", seller = "林芳", accountant = "黄丽",
+                     storekeeper = "吴刚";
+using Document = w_frame_twodw_md_3_inf_dj_with_check;
+
+void login(const QString &name);
+Window &sheet(const QString &window);
+template <class T> T &sheet(const QString &window) { return dynamic_cast<T &>(sheet(window)); }
+template <class T> T &newdocument(const QString &window)
+{
+    T &document = sheet<T>(window);
+    document.uo_new.clicked();
+    return document;
+}
+
+void push(u_tbbr &button, const std::function<void(Window &dialog)> &work = {});
+void enter(u_dw &grid, int row, const QString &column, const QString &text);
+inline void enter(u_dw &grid, int row, const QString &column, int number)
+{
+    enter(grid, row, column, QString::number(number));
+}
+inline void enter(u_dw &grid, int row, const QString &column, QDate day)
+{
+    enter(grid, row, column, day.toString("yyyyMMdd"));
+}
+int enterproduct(Document &document, const QString &code); // on a line of its own, which it answers
+void complete(Document &document);
+
+// --- what they know -------------------------------------------------------------------------
+
+void readrows(const QString &sql, const Arguments &args, const std::function<void(const Value *)> &row);
+
+// A product in a warehouse. Quantities are loose units.
+struct item {
+    QString product, category, depot;
+    qint64 spcode, ckcode;
+    int package;
+    Decimal cost, price; // of the lists: when it is bought, when it is sold
+    int here = 0, everywhere = 0;
+
+    bool isof(const QString &goods) const; // categories with blanks between
+    int spare() const;                     // what may leave
+};
+QList<item> stock(); // now, by product and warehouse
+
+// --- their work -----------------------------------------------------------------------------
+
+void openstock(); // warehouses.cpp
+void transfer(const supply &supply);
+void count(const QString &depot, QDate day);
+void writeoff();
+
+void openbalances(); // goods.cpp
+void trade(const habit &habit, const QString &partner);
+
+void payall(); // money.cpp
+void account();
+void invoiceall();
+}
