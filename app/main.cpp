@@ -1,5 +1,6 @@
 #include "business/business.h"
 #include "depot/depot.h"
+#include "fun/functions.h"
 #include "invoicing/invoicing.h"
 #include "masterfile/masterfile.h"
 #include "querybook/querybook.h"
@@ -56,6 +57,7 @@ int main(int argc, char **argv)
     readahead("pic\\vanlogo.bmp");
 
     registeruibase();
+    registerfun();
     registertemplates();
     registersyskit();
     registermasterfile();

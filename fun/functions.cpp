@@ -2,6 +2,10 @@
 
 #include "vantor/n_cst_spec.h"
 
+#include "platform/grid/ownfunction.h"
+
+#include <QScopedValueRollback>
+
 using namespace Qt::StringLiterals;
 
 QString f_qymc() { return gnv_logininf.of_getconame(); }
@@ -18,3 +22,21 @@ Reading<Decimal> f_khqk(const QString &askhmc)
 }
 
 QString f_getgvar(const QString &asgvar) { return asgvar == u"coname" ? f_qymc() : QString(); }
+
+// A grid may be painted between somebody's statement and the look at its result.
+static Value arrears(const QList<Value> &name)
+{
+    const QScopedValueRollback code(sqlca.sqlcode), dbcode(sqlca.sqldbcode), rows(sqlca.sqlnrows);
+    const QScopedValueRollback text(sqlca.sqlerrtext);
+    const Reading<Decimal> owed = f_khqk(name[0].text());
+    return owed.failed() ? Value() : Value(*owed);
+}
+
+void registerfun()
+{
+    registerfunction({.name = u"f_qymc"_s, .call = [](const auto &) { return f_qymc(); }});
+    registerfunction({.name = u"f_yhmc"_s, .call = [](const auto &) { return f_yhmc(); }});
+    registerfunction({.name = u"f_khqk"_s, .arguments = 1, .type = 'n', .call = arrears});
+    registerfunction(
+        {.name = u"f_getgvar"_s, .arguments = 1, .call = [](const auto &name) { return f_getgvar(name[0].text()); }});
+}

@@ -5,6 +5,8 @@
 
 #include <QString>
 
+void registerfun(); // from then on the expressions of grids can call these four
+
 QString f_qymc(); // the own company's name
 QString f_yhmc(); // the user's name
 

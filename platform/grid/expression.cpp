@@ -86,6 +86,16 @@ const Value &Machine::run(size_t at, int row, int top)
             ++outside_answers;
             put(top++, row ? Value(scope_.lookupdisplay(row, step.operand)) : Value());
             break;
+        case Op::Own: {
+            ++outside_answers;
+            const OwnFunction &function = code_.own[size_t(step.operand)];
+            top -= function.arguments;
+            QList<Value> arguments;
+            for (int i = 0; i < function.arguments; ++i)
+                arguments << *stack_[top + i];
+            put(top++, function.call(arguments));
+            break;
+        }
         case Op::Jump:
             at = size_t(step.operand);
             break;

@@ -1,5 +1,7 @@
 #include "platform/grid/expressioncode.h"
 
+#include <QHash>
+
 #include <algorithm>
 
 namespace
@@ -36,6 +38,8 @@ constexpr Function functions[] = {
     {"adddays", Op::AddDays, 2, 'd'},   {"today", Op::Today, 0, 'd'},       {"rgb", Op::Rgb, 3, 'n'},
     {"describe", Op::Describe, 1, 't'},
 };
+
+QHash<QString, OwnFunction> ownfunctions; // by name in small letters
 
 bool same(QStringView word, const char *name)
 {
@@ -98,6 +102,8 @@ private:
     Operand number();
     Operand name();
     Operand function(QStringView name);
+    Operand ownfunction(QStringView name);
+    bool arguments(int count); // true when all are constants
     Operand condition();
     Operand total(bool counts);
     Operand lookupdisplay();
@@ -330,18 +336,35 @@ Parser::Operand Parser::function(QStringView name)
         return lookupdisplay();
 
     const Function *found = named(functions, name);
-    if (!found) {
+    if (!found)
+        return ownfunction(name);
+    const bool constant = arguments(found->arguments) && found->op >= Op::Equal;
+    return writeoperation(found->op, found->arguments, constant, found->type);
+}
+
+Parser::Operand Parser::ownfunction(QStringView name)
+{
+    const OwnFunction found = ownfunctions.value(name.toString().toLower());
+    if (!found.call) {
         fail(QString("there is no function \"%1\"").arg(name));
         return {};
     }
-    bool constant = found->op >= Op::Equal;
-    for (int i = 0; i < found->arguments; ++i) {
+    arguments(found.arguments);
+    write(Op::Own, int(code_->own.size()), 1 - found.arguments);
+    code_->own.push_back(found);
+    return {found.type};
+}
+
+bool Parser::arguments(int count)
+{
+    bool constant = true;
+    for (int i = 0; i < count; ++i) {
         if (i > 0)
             expect(",");
         constant &= expression().constant;
     }
     expect(")");
-    return writeoperation(found->op, found->arguments, constant, found->type);
+    return constant;
 }
 
 Parser::Operand Parser::condition()
@@ -397,3 +420,5 @@ std::unique_ptr<ExpressionCode> parseexpression(const QString &text, const Expre
 {
     return Parser(text, scope).parse(error);
 }
+
+void registerfunction(const OwnFunction &function) { ownfunctions.insert(function.name.toLower(), function); }

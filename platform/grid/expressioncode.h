@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/grid/expression.h"
+#include "platform/grid/ownfunction.h"
 
 #include <vector>
 
@@ -14,6 +15,7 @@ enum class Op : quint8 {
     Computed,
     Total, // the steps of its argument follow, up to a Return
     LookupDisplay,
+    Own,
     // The operand is the step to go on with.
     Jump,
     Unless, // jumps when the condition is false
@@ -84,6 +86,7 @@ struct ExpressionCode {
     std::vector<Value> constants;
     std::vector<std::shared_ptr<const Expression>> computed;
     std::vector<Total> totals;
+    std::vector<OwnFunction> own;
     int height = 0;  // the most values on the stack at one time
     char type = '?'; // as Expression::resulttype()
     bool running = false;

@@ -1,5 +1,6 @@
 #include "fun/functions.h"
 #include "tests/company.h"
+#include "uibase/data/n_ds.h"
 
 class Functions : public CompanyTest
 {
@@ -17,4 +18,14 @@ TEST_F(Functions, FindWhatAPartnerOwesByName)
     EXPECT_EQ(f_khqk("李'四%"), Decimal(12));
     for (const QString &name : {QString("张三"), QString("李"), QString()})
         EXPECT_EQ(f_khqk(name), Decimal(0)) << name.toStdString();
+
+    // Grids call them too, row by row, and see who is at work now.
+    registerfun();
+    n_ds partners;
+    QString error;
+    ASSERT_TRUE(partners.of_getdatafromsql("select khmc from p_khxxb where khcode > 0 order by khcode", error));
+    EXPECT_EQ(partners.describe("evaluate('1 + sum(F_KHQK(khmc))',0)"), "24");
+    EXPECT_EQ(partners.describe("evaluate('f_qymc() + f_getgvar(\"coname\") + f_yhmc()',1)"), "本公司本公司系统管理员");
+    gnv_logininf.of_setuser("01", "陈");
+    EXPECT_EQ(partners.describe("evaluate('f_qymc() + f_getgvar(\"coname\") + f_yhmc()',1)"), "本公司本公司陈");
 }
