@@ -37,10 +37,35 @@ extern std::function<bool(const QString &root, const QString &item, const QStrin
 inline const QString mainroot = QStringLiteral("01"), reportroot = QStringLiteral("02"); // of the menus
 
 inline const QString gci_provider = QStringLiteral("01"), gci_client = QStringLiteral("02"); // p_khxxb.khlx
-constexpr int ptshd = 1;               // t_user_paper.id of the documents' paper
-constexpr int completed = 100;         // stat of a document
-constexpr int wm_parentresize = 2001;  // message.number when the window has another size
+constexpr int ptshd = 1;             // t_user_paper.id of the documents' paper
+constexpr int custompapersize = 256; // paper.size of a paper that the user has measured
+constexpr int completed = 100;       // stat of a document
+
+constexpr int gci_windowindex = 0;
+constexpr int gci_success = 1, gci_user_canceled = 2, gci_failure = -1;                                // results
+constexpr int gci_no_action = 0, gci_continue_action = 0, gci_prevent_action = 1, gci_wait_action = 2; // of events
+constexpr int gci_dbms_eas = 1, gci_dbms_mss = 2, gci_dbms_ora = 3; // kinds of databases
+
+// Places in the list of texts that describes an entry of a code list.
+enum { paparent = 1, paval, pavallimit, padisplay, padisplaylimit, padefaultvalue, patheend };
+
+constexpr int gci_grid_currentrow_color = 16777215, gci_grid_title_color = 16777215, gci_dw_modified_color = 16711680;
+constexpr int gcl_splitbar_color = 14608367, gcl_tbb_mouseover_color = -1;
+constexpr int color_btnface = 15; // for of_getsyscolor
+constexpr int sm_cxhscroll = 21;  // for of_getsystemmetrics
+
+// Values of message.number.
+constexpr int wm_lbuttondown = 513, wm_lbuttonup = 514, wm_capturechanged = 533;
+constexpr int em_setmargins = 211, ec_rightmargin = 2;
+constexpr int wm_usermsg = 2000;
+constexpr int wm_parentresize = 2001;  // the window has another size
 constexpr int wm_elipsis_click = 2002; // the button inside an edit
+
+inline bool g_b_debug = false;  // for developers; nothing sets it
+inline bool g_b_server = false; // this machine serves the company to others; set by the start-up
+
+// The classes of the two menus.
+inline const QString g_s_main_menu = QStringLiteral("m_jxc_main"), g_s_report_menu = QStringLiteral("m_jxc_report");
 
 // In the application folder: the template of new companies, and the demo company as it was
 // built. Both are only ever copied.
@@ -56,3 +81,4 @@ inline const QString dwpapersize = rootpos + QStringLiteral("\\Option\\DWPaperSi
 inline const QString dworientation = rootpos + QStringLiteral("\\Option\\DWOrientation");
 inline const QString dwzoompos = rootpos + QStringLiteral("\\Option\\DWZOOMPOS");
 inline const QString dwmargin = rootpos + QStringLiteral("\\Option\\DWMargin");
+inline const QString dwcolwidthsavepos = QStringLiteral("DWCol"); // the name of the file of column widths

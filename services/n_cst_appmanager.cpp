@@ -1,10 +1,14 @@
 #include "services/globals.h"
 
+#include "platform/system/profile.h"
+
 #include <QCoreApplication>
 
 n_cst_appmanager gnv_app;
 
 QString n_cst_appmanager::is_apppath() const { return QCoreApplication::applicationDirPath(); }
+
+QString n_cst_appmanager::of_getnetwork() const { return registryget(rootpos + "\\Option", "Network"); }
 
 void n_cst_appmanager::pfc_open(const QString &)
 {

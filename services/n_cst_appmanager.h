@@ -8,6 +8,10 @@ class n_cst_appmanager
 public:
     QString is_apppath() const; // the application folder, without a separator at the end
 
+    // Where company files are, a setting of the installation: "" on this machine, "client"
+    // at a server, "server" when this machine is to be one.
+    QString of_getnetwork() const;
+
     QString i_s_dbfile; // the company file in use, empty when there is none
 
     void pfc_open(const QString &commandline); // once, at the start
@@ -17,5 +21,5 @@ public:
     void of_showwait(const QString &text) const { showwait(text); }
     void of_closewait() const { closewait(); }
 
-    static constexpr int il_dw_bk_color = -1, il_tv_bk_color = -1; // of grids and trees: none of their own
+    int il_dw_bk_color = -1, il_tv_bk_color = -1; // of grids and trees made from now on; -1 leaves them their own
 };

@@ -43,6 +43,13 @@ int n_tr::refuse(const QString &text)
     return sqlcode = -1;
 }
 
+void n_tr::of_prepare(const QString &datasource)
+{
+    dbms = u"ODBC"_s;
+    dbparm = u"CommitOnDisconnect='No',ConnectOption='SQLDRIVER_CONNECT,SQL_DRIVER_NOPROMPT',"
+             "ConnectString='DSN=%1;UID=dba;PWD=%2'"_s.arg(datasource, defaultpassword());
+}
+
 int n_tr::connect()
 {
     static const QRegularExpression source(u"\\bDSN=([^;']*)"_s, QRegularExpression::CaseInsensitiveOption);

@@ -20,6 +20,10 @@ class n_tr : public Transaction
 {
 public:
     QString dbms, database, userid, dbpass, logid, logpass, servername, lock, dbparm;
+    static constexpr bool autocommit = false; // work ends with commit() or rollback() only
+
+    // Names the data source of the next connect(), for the installation's user and password.
+    void of_prepare(const QString &datasource);
 
     int connect();                    // to the data source in dbparm
     int connect(const QString &file); // refuses also a database that is no company file

@@ -21,10 +21,6 @@ namespace
 const QString filekind = u"vtd, *.vtd"_s;
 const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
 
-// Where company files are, a setting of the installation: "" on this machine, "client"
-// at a server, "server" when this machine is to be one.
-QString network() { return registryget(rootpos + u"\\Option"_s, u"Network"_s); }
-
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
 
 // Where companies belong; beside the program they would go when that is removed.
@@ -70,7 +66,7 @@ w_login::w_login() : w_response({.title = u"登录"_s, .width = 2200, .height = 
 int w_login::open()
 {
     w_response::open();
-    if (network() == u"client")
+    if (gnv_app.of_getnetwork() == u"client")
         for (Control *control : std::initializer_list<Control *>{&st_new, &cb_new, &st_open, &cb_open, &st_file})
             control->setvisible(false);
     wf_initlogin();
@@ -88,14 +84,15 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
         gnv_app.of_showwait(connecting);
     wf_reset();
     sqlca.disconnect();
-    if (network().isEmpty()) {
-        sqlca.connect(asfile);
-    } else {
-        if (network() == u"server")
+    if (!gnv_app.of_getnetwork().isEmpty()) {
+        if (g_b_server)
             wf_runserver(asfile);
         sqlca.of_set_odbc_asa8_client(u"vantorv2"_s, u"vantorv2"_s);
-        sqlca.dbparm = u"ConnectString='DSN=vantorv2'"_s;
         sqlca.connect();
+    } else if (sqlca.of_set_odbc_eas8(u"vantor"_s, asfile) == 1) {
+        sqlca.connect();
+    } else {
+        sqlca.connect(asfile); // the data source cannot be written and may still name another company
     }
     if (abshowwait)
         gnv_app.of_closewait();

@@ -2,6 +2,7 @@
 
 #include "services/globals.h"
 #include "services/messages.h"
+#include "uibase/data/n_custom_message.h"
 
 #include "platform/system/profile.h"
 #include "platform/ui/frame.h"
@@ -29,17 +30,23 @@ int vantor::open(const QString &commandline)
         return 0;
     }
 
+    gnv_app.of_showwait(u"正在连接数据文件，请耐心稍候..."_s);
+    const QString network = gnv_app.of_getnetwork();
+    g_b_server = network == u"server";
+    sqlca.of_prepare(network.isEmpty() ? u"vantor"_s : u"vantorv2"_s);
     const QString file =
         commandline.isEmpty() ? gnv_app.is_apppath() + u"/演示套帐.vtd"_s : QDir::current().filePath(commandline);
     // Of a file that the user has named the login tells that it is missing.
     gnv_app.i_s_dbfile = fileexists(file) || !commandline.isEmpty() ? file : QString();
     gnv_app.pfc_open(commandline);
 
-    i_main = makemenu(u"m_jxc_main"_s);
-    i_report = makemenu(u"m_jxc_report"_s);
+    i_main = makemenu(g_s_main_menu);
+    i_report = makemenu(g_s_report_menu);
     m_jxc_main = i_main.get();
     m_jxc_report = i_report.get();
+    usemessage.longparm = 2;
     openwindow(u"w_mismdimain"_s);
+    gnv_app.of_closewait();
     gw_sysmdi = Frame::current();
     return 0;
 }

@@ -1,6 +1,7 @@
 #include "vantor_menu/menus.h"
 
 #include "platform/ui/application.h"
+#include "services/globals.h"
 #include "services/m_window.h"
 #include "vantor_menu/rows.h"
 
@@ -31,6 +32,6 @@ std::unique_ptr<Menu> makemenu(const QString &name, const QString &root, std::sp
 
 void registermenus()
 {
-    registerclass("m_jxc_main", [] { return makemainmenu().release(); });
-    registerclass("m_jxc_report", [] { return makereportmenu().release(); });
+    registerclass(g_s_main_menu, [] { return makemainmenu().release(); });
+    registerclass(g_s_report_menu, [] { return makereportmenu().release(); });
 }

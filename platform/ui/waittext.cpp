@@ -3,23 +3,36 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/theme.h"
 
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QLabel>
+#include <QScreen>
+#include <QWindow>
 
 namespace
 {
 QPointer<QLabel> label;
+
+void awaitexposure()
+{
+    const QDeadlineTimer deadline(50);
+    while (!label->windowHandle()->isExposed() && !deadline.hasExpired())
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
 }
 
 // It lies on the window instead of being one, since a new window shows nothing
-// until the event loop works again.
+// until the event loop works again. Only before the first window does it stand alone.
 void showwait(const QString &text)
 {
     QWidget *front = Lifecycle::front();
-    if (!front)
+    if (!front && !Lifecycle::holdframe)
         return;
     if (!label || label->parentWidget() != front) {
         delete label;
         label = new QLabel(front);
+        if (!front)
+            label->setWindowFlags(Qt::ToolTip); // takes no focus from the window to come
         label->setTextFormat(Qt::PlainText);
         label->setAlignment(Qt::AlignCenter);
         label->setStyleSheet(QString("background: %1; color: %2; border: 1px solid %3; padding: 16px 28px")
@@ -28,10 +41,12 @@ void showwait(const QString &text)
     label->setText(text);
     label->adjustSize();
     QRect place = label->rect();
-    place.moveCenter(front->rect().center());
+    place.moveCenter(front ? front->rect().center() : label->screen()->geometry().center());
     label->move(place.topLeft());
     label->show();
     label->raise();
+    if (!front)
+        awaitexposure();
     label->repaint();
 }
 
