@@ -206,7 +206,7 @@ public:
     virtual int updateend(int inserted, int updated, int deleted);
     virtual int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row); // 1 = reported
     virtual int error(int number, const QString &text, const QString &object, const QString &script, int line,
-                      int action);
+                      int action); // 1 = ignore it: not even the log tells
 
 protected:
     // --- what a view adds; no-ops without one --------------------------------

@@ -192,6 +192,6 @@ std::shared_ptr<const Expression> GridCore::compiledorreported(const QString &te
 
 void GridCore::expressionfailed(const QString &expression, const QString &reason) const
 {
-    qWarning("expression %s: %s", qPrintable(expression), qPrintable(reason));
-    const_cast<GridCore *>(this)->tell("error", &GridCore::error, 0, reason, dataobject_, expression, 0, 0);
+    if (const_cast<GridCore *>(this)->ask("error", &GridCore::error, 0, reason, dataobject_, expression, 0, 0) != 1)
+        qWarning("expression %s: %s", qPrintable(expression), qPrintable(reason));
 }

@@ -42,14 +42,6 @@ private:
     RowStatus cell_, row_;
 };
 
-// An emptied cell is null, in a text column too.
-std::optional<Value> tostore(const QString &data, ColType type)
-{
-    if (data.isEmpty())
-        return Value();
-    return convert(data, type);
-}
-
 } // namespace
 
 // --- the text being typed -----------------------------------------------------
@@ -130,7 +122,7 @@ int GridCore::commit()
     const QString data = typed.data ? *typed.data : typeddata(column);
 
     // What a drop-down column holds is known only when handlers have seen the text.
-    if (column.text(Prop::EditStyle) != "dddw"_L1 && !tostore(data, column.coltype))
+    if (column.text(Prop::EditStyle) != "dddw"_L1 && !entered(data, column.coltype))
         return refuse(dwo, data);
 
     const CellBefore before(*this, current_, typed.column);
@@ -162,7 +154,7 @@ int GridCore::refuse(const Item &dwo, const QString &data)
         return 1;
     if (answer == 2) {
         const int column = edit_.column;
-        const Value value = tostore(data, definition_->column(column).coltype).value_or(Value());
+        const Value value = entered(data, definition_->column(column).coltype).value_or(Value());
         dropedit();
         setcell(current_, column, value);
         return 1;
@@ -179,7 +171,7 @@ int GridCore::refuse(const Item &dwo, const QString &data)
 int GridCore::storeedit()
 {
     const int column = edit_.column;
-    const std::optional<Value> value = tostore(edit_.data.value_or(edit_.text), definition_->column(column).coltype);
+    const std::optional<Value> value = entered(edit_.data.value_or(edit_.text), definition_->column(column).coltype);
     if (!value)
         return -1;
     dropedit();

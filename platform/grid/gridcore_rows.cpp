@@ -209,8 +209,8 @@ const Value &GridCore::missingcell(int row, const Col &column) const
     static const Value null;
     const QString name = column.name().isEmpty() ? u'#' + QString::number(column.number()) : column.name();
     const QString text = QString("no cell %1 in row %2").arg(name).arg(row);
-    qWarning().noquote() << dataobject_ << text;
-    const_cast<GridCore *>(this)->tell("error", &GridCore::error, 0, text, dataobject_, QString(), 0, 0);
+    if (const_cast<GridCore *>(this)->ask("error", &GridCore::error, 0, text, dataobject_, QString(), 0, 0) != 1)
+        qWarning().noquote() << dataobject_ << text;
     return null;
 }
 

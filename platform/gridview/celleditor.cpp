@@ -36,6 +36,7 @@ void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, con
         known_.clear();
         composed_.clear();
         setText({});
+        limitto(0);
     }
     refresh();
     setFont(sheet.font(place));
@@ -56,15 +57,26 @@ void CellEditor::leave()
 void CellEditor::refresh()
 {
     const QString text = grid_.gettext();
-    if (!record_ || text == known_)
+    if (!record_ || column_ != grid_.getcolumn() || text == known_)
         return;
     known_ = text;
+    limitto(text.size());
     if (mask().isEmpty())
         setText(text);
     else
         setvalue(text);
     if (!grid_.ispending())
         selectAll(); // stored, picked or given up: the next letter begins anew
+}
+
+// A text column takes as many characters as it can store, but what it holds already is
+// never cut. What is typed into a list is searched for, and may be longer than the key.
+void CellEditor::limitto(qsizetype held)
+{
+    const GridObject &column = grid_.definition().column(column_);
+    const bool plain = column.coltype.kind == ColType::Char && column.text(Prop::EditStyle) == "edit"_L1;
+    if (mask().isEmpty())
+        setMaxLength(plain ? std::max(column.coltype.size, int(held)) : SHRT_MAX);
 }
 
 // What the style of the column asks for.

@@ -22,6 +22,7 @@ public:
     void refresh();         // the text, when others than the user have changed it
 
 private:
+    void limitto(qsizetype held);
     void dress(const GridSheet::Place &place);
     void stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
     QString typed();

@@ -140,6 +140,8 @@ void Grid::editorchanged()
 
 void Grid::showtext(const QString &text) { messagebox("提示:", text, Exclamation); }
 
+QRect Grid::listplace() const { return area() ? area()->listplace() : QRect(); }
+
 QString Grid::viewproperty(const QString &path) const
 {
     if (!area())

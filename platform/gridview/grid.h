@@ -29,6 +29,8 @@ public:
     int selectedlength() const;
     int selecttext(int start, int length); // the number of characters selected
 
+    QRect listplace() const; // of the open drop-down list on the screen, in pixels; null for none
+
     virtual int setredraw(bool on); // a plain switch, not a counter; on repaints
     // Called inside clicked, it begins when the mouse moves with the button down.
     // The grid below the release gets dragdrop.

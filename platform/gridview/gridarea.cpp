@@ -186,6 +186,12 @@ CellEditor *GridArea::editor() const
     return editor_->isshown() ? editor_ : nullptr;
 }
 
+QRect GridArea::listplace()
+{
+    settle();
+    return list_ && list_->isVisible() ? list_->frameGeometry() : QRect();
+}
+
 void GridArea::placeeditor()
 {
     const int row = grid_.getrow(), column = grid_.getcolumn();

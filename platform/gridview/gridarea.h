@@ -33,6 +33,7 @@ public:
     int lastrow() const;   // the last one that is seen whole
     int scrolledx() const; // pixels
     void scrolltox(int pixels);
+    QRect listplace();          // on the screen, in pixels; null while no list is open
     CellEditor *editor() const; // null while the current cell is not typed into
 
     // Keys, first those of an open list or calendar. True when nothing is left of it.

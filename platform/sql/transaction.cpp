@@ -19,7 +19,7 @@ int Transaction::answer(const SqlError &error, int rows)
     return sqlcode;
 }
 
-SqlError Transaction::notconnected() { return refusal(u"还没有打开数据文件！"_s); }
+SqlError Transaction::notconnected() { return {NotConnected, u"还没有打开数据文件！"_s}; }
 
 SqlError Transaction::use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run)
 {

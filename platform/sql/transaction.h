@@ -41,6 +41,7 @@ public:
         TooLarge = 1438,  // a number that cannot be stored exactly
         RowVanished = -3, // only from grids
         // Nothing is wrong with the statement; sqlerrtext is what the user should read.
+        NotConnected = -2,
         DiskFull = -11,
         Busy = -12,
         ReadOnly = -13,

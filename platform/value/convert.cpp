@@ -135,6 +135,15 @@ std::optional<Value> convert(const Value &value, ColType type)
     return type.isnumeric() ? tocolumnnumber(value, type) : tocolumnmoment(value, type.kind);
 }
 
+std::optional<Value> entered(const QString &text, ColType type)
+{
+    if (QStringView(text).trimmed().isEmpty())
+        return Value();
+    if (type.kind == ColType::Char && text.size() > type.size)
+        return {};
+    return convert(text, type);
+}
+
 QString totext(const Value &value)
 {
     switch (value.type()) {

@@ -16,6 +16,10 @@ Decimal number(const QString &text);
 // null, in a text column itself. Nothing when the value does not fit.
 [[nodiscard]] std::optional<Value> convert(const Value &value, ColType type);
 
+// The same for what a person types or pastes. Blanks alone are null in a text column
+// too, and a text that is longer than its column does not fit.
+[[nodiscard]] std::optional<Value> entered(const QString &text, ColType type);
+
 // The shortest plain form: 12, 12.5, -0.3, 2004-02-10, 2004-02-10 08:30:00; null is "".
 QString totext(const Value &value);
 

@@ -41,6 +41,19 @@ TEST_F(Products, AreFoundByTheirInitialsHoweverTheyCame)
     EXPECT_EQ(rows("select pycode from p_spxxb where spdm like '20_' order by spdm"), "hc\nbai");
 }
 
+TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
+{
+    auto &window = open<w_spxx>("w_spxx");
+    u_dw &products = window.dw_detail;
+    click(window.uo_add);
+    setclipboardtext("201\t花茶\thc\t1L\t瓶\t一二三四五六七八九十多\t12\t690\t1\t2\t3\t4\t13\t100\t5\t0\r\n");
+    products.pfc_pastefromexcel();
+    enter(products, products.getrow(), "txm", "12345678901234567890123\r");
+    click(window.uo_save);
+    EXPECT_EQ(rows("select spbz, txm, dj, cbj, pfj, lsj, slv, kcsx, kcxx, useit from p_spxxb where spdm = '201'"),
+              "null 12345678901234567890 1 1 3 4 13 100 5 0");
+}
+
 TEST_F(Products, KeepTheirLimitsApart)
 {
     const struct {

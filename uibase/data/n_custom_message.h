@@ -4,6 +4,8 @@
 
 #include "platform/ui/application.h"
 
+class Grid;
+
 // What windows hand to one another, in the global usemessage.
 //
 // The opener writes the fields that a dialog reads, opens it, and looks at the
@@ -17,4 +19,6 @@ public:
     qint64 longparmex = 0;
     Decimal doubleparmex;
     QString stringaction;
+    qint64 longprivilege = 0;
+    Grid *dwparam = nullptr;
 };

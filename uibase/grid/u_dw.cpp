@@ -34,6 +34,8 @@ int u_dw::constructor()
         of_autodecimalformat();
     tell("pfc_version_control", &u_dw::pfc_version_control);
     tell("pfc_after_version_control", &u_dw::pfc_after_version_control);
+    if (useappbkcolor && gnv_app.il_dw_bk_color != NoColour)
+        modify(u"grid.color=%1"_s.arg(gnv_app.il_dw_bk_color));
     return 0;
 }
 
@@ -51,6 +53,7 @@ int u_dw::pfc_init()
 int u_dw::pfc_after_version_control()
 {
     i_dwsrv->of_registerdw(this);
+    i_dwsrv->of_decode_detail_cols(*this);
     f_loadcolwidth(i_s_id, *this);
     return 0;
 }
@@ -59,6 +62,20 @@ int u_dw::destructor()
 {
     f_savecolwidth(i_s_id, *this);
     return 0;
+}
+
+int u_dw::of_getparentwindow(Window *&window) const
+{
+    window = parentwindow();
+    return window ? 1 : -1;
+}
+
+int u_dw::of_changepopup(std::unique_ptr<Menu> popup)
+{
+    if (!popup)
+        return -1;
+    om_popup = std::move(popup);
+    return 1;
 }
 
 int u_dw::resize(int, int, int)
@@ -137,6 +154,8 @@ void u_dw::of_setmodifiedflag(bool modified)
         tell("pfc_nomodified", &u_dw::pfc_nomodified);
 }
 
+int u_dw::rowfocuschanging(int oldrow, int) { return i_b_dont_scrollrow && oldrow > 0; }
+
 // --- what is typed ----------------------------------------------------------------
 
 int u_dw::editchanged(int, const Item &dwo, const QString &)
@@ -209,12 +228,39 @@ int u_dw::resetupdate()
     return answer;
 }
 
+bool u_dw::of_getdatafromsql(const QString &as_sql, QString &as_err)
+{
+    if (!f_gridfromsql(*this, as_sql, as_err, sqlca))
+        return false;
+    retrieve();
+    return true;
+}
+
+// --- searching ----------------------------------------------------------------------
+
 QString u_dw::of_getcolnamebyfieldname(const QString &field) const
 {
     for (int column = 1; column <= definition().columncount(); column++)
         if (!definition().column(column).updatecolumn.compare(field, Qt::CaseInsensitive))
             return definition().column(column).name;
     return {};
+}
+
+Item u_dw::of_getdwofromname(const QString &column) const
+{
+    const int number = columnnumber(column);
+    const bool found = number >= 1 && number <= 48 && definition().column(number).name == column;
+    return itemof(found ? &definition().column(number) : nullptr);
+}
+
+int u_dw::of_fulltextfind(const QString &text) const
+{
+    const QList<const GridObject *> cells = u_dw_srv::of_shown(*this);
+    for (int row = 1; row <= rowcount(); row++)
+        for (const GridObject *cell : cells)
+            if (displaytext(*cell, row).contains(text, Qt::CaseInsensitive))
+                return row;
+    return 0;
 }
 
 // --- mouse --------------------------------------------------------------------------
@@ -238,10 +284,15 @@ int u_dw::rbuttonup(int, int, int, const Item &)
 {
     if (!i_m_popup)
         return 0;
+    preparepopup();
+    i_m_popup->m_data.popmenu();
+    return 1;
+}
+
+void u_dw::preparepopup()
+{
     i_m_popup->m_printtitleset.setenabled(i_u_dw_pm && i_u_dw_pm->i_b_use_keyword);
     i_m_popup->m_copy.setenabled(i_b_can_copy);
     i_m_popup->m_paste.setenabled(i_b_can_copy && !isreadonly() && i_ds_clipboard && i_ds_clipboard->rowcount() > 0);
     i_m_popup->m_pastefromexcel.setenabled(i_b_can_copyfromexcel && !isreadonly());
-    i_m_popup->m_data.popmenu();
-    return 1;
 }

@@ -5,6 +5,7 @@
 
 #include "platform/gridview/grid.h"
 
+class Menu;
 class m_dw_pop;
 class u_dw_srv;
 
@@ -35,7 +36,9 @@ public:
     // --- settings, read once by the constructor event unless they say more ----
 
     bool i_b_auto_addrow_when_downarrow = true; // Down or Enter at the very end appends a row; read at each key
-    int i_l_modified_data_color = 0xff0000;     // of changed cells
+    int i_l_modified_data_color = gci_dw_modified_color; // of changed cells
+    bool i_b_dont_scrollrow = false;                     // the current row stays; read at each move
+    bool useappbkcolor = true;                           // the ground that all grids share, where there is one
     bool i_b_twocolor_gridrow = false;
     bool i_b_doubleclicksort = false; // by a double click on a heading; read then
     bool i_b_autodecimalformat = false;
@@ -43,6 +46,11 @@ public:
     bool i_b_can_copyfromexcel = false;                                  // and pastes from spreadsheets
     bool i_b_nulldddw_retrieve_when_dropdown = true;                     // an empty list is read when it opens
     bool akleft = true, aktop = true, akright = false, akbottom = false; // edges that it keeps its distance to
+
+    int of_setentertotab(bool on); // off: Enter is left to the grid and the window's default button
+    // Keeps a menu of the window's in om_popup; the right button still opens the grid's own.
+    int of_changepopup(std::unique_ptr<Menu> popup); // -1 for none
+    int of_getparentwindow(Window *&window) const;
 
     // --- rows, each with its hooks ---------------------------------------------
 
@@ -56,7 +64,17 @@ public:
     int resetupdate() override;
     void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
 
+    // Columns and rows of a SELECT in the place of the former ones, undressed. False with
+    // the reason when it is refused; a failure while reading goes to dberror.
+    bool of_getdatafromsql(const QString &as_sql, QString &as_err);
+
     QString of_getcolnamebyfieldname(const QString &field) const; // "" when no column shows that field
+    Item of_getdwofromname(const QString &column) const; // among the first 48, by letter case too; empty for none
+    int of_fulltextfind(const QString &text) const;      // the first row with a cell that shows it; 0 for none
+
+    // A hidden computed column: the statement that adds one, and the same done here.
+    static QString of_mk_jsl(const QString &name, const QString &expression) { return f_mk_jsl(name, expression); }
+    int of_c_jsl(const QString &name, const QString &expression) { return f_c_jsl(*this, name, expression); }
 
     // --- drop-down columns -------------------------------------------------------
 
@@ -73,6 +91,7 @@ public:
     void of_linktodddw(const QString &column, const QString &listcolumn, const QString &to);
     void of_refreshlink(int row, const QString &column, const Value &key);        // does so now
     int of_setitemmustindddw(int row, const QString &column, const Value &value); // 0 unless the list has it
+    QString of_dddwshow() const; // where the open list is on the screen: "left:120right:380"; "" for none
 
     // --- appearance; anew after another definition -----------------------------
 
@@ -84,7 +103,7 @@ public:
 
     // --- clipboard -----------------------------------------------------------------
 
-    void of_copy();                                           // all rows shown, into i_ds_clipboard
+    virtual void of_copy();                                   // all rows shown, into i_ds_clipboard
     void of_paste(const GridCore &rows);                      // over the current row and those below, by column number
     void of_pastefromexcel();                                 // from the current cell on
     int of_setitem(int row, int column, const QString &text); // as if typed; -1 when it does not fit
@@ -135,6 +154,7 @@ public:
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int itemerror(int row, const Item &dwo, const QString &data) override;
     int dwndropdown() override;
+    int rowfocuschanging(int oldrow, int newrow) override;
     int retrievestart() override;
     int retrieveend(int rowcount) override;
     int updateend(int inserted, int updated, int deleted) override;
@@ -158,9 +178,13 @@ protected:
     }
 
     bool isreadonly() const;
+    void copyrows(int first, int last); // into i_ds_clipboard, in the place of what it held
+    virtual void preparepopup();        // enables what can be done now
 
     std::unique_ptr<m_dw_pop> i_m_popup; // grids with headings have one
-    bool ib_modified = true;             // so that pfc_nomodified is raised once at the beginning
+    std::unique_ptr<Menu> om_popup;
+    bool ib_entertotab = true;
+    bool ib_modified = true; // so that pfc_nomodified is raised once at the beginning
 
 private:
     struct Link {
@@ -168,6 +192,8 @@ private:
     };
 
     bool beginrow();
+    Value listedkey(int column, const QString &text);
+    void filllist(const QString &column);
     QString missingvalue(const QString &errortext, int row);
 
     n_cst_resize i_nvo_resize;

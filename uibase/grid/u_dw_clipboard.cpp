@@ -4,6 +4,7 @@
 #include "uibase/grid/u_dw_srv.h"
 
 #include "platform/ui/keyboard.h"
+#include "platform/value/convert.h"
 
 #include <QRegularExpression>
 
@@ -35,15 +36,19 @@ int u_dw::pfc_pastefromexcel()
 
 void u_dw::of_copy()
 {
-    if (accepttext() == -1)
-        return;
+    if (accepttext() != -1)
+        copyrows(1, rowcount());
+}
+
+void u_dw::copyrows(int first, int last)
+{
     if (!i_ds_clipboard) {
         QString error;
         i_ds_clipboard = std::make_unique<n_ds>();
         i_ds_clipboard->create(describe(u"grid.syntax"_s), error);
     }
     i_ds_clipboard->reset();
-    rowscopy(1, rowcount(), Primary, *i_ds_clipboard, 1, Primary);
+    rowscopy(first, last, Primary, *i_ds_clipboard, 1, Primary);
 }
 
 void u_dw::of_paste(const GridCore &rows)
@@ -65,46 +70,70 @@ void u_dw::of_pastefromexcel()
     QStringList lines = clipboardtext().split("\r\n"_L1);
     if (lines.last().isEmpty())
         lines.removeLast();
-    const int first = getcolumn();
-    int row = getrow();
+    const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
+    int first = getcolumn(), row = getrow();
     for (const QString &line : std::as_const(lines)) {
         if ((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1)
             return;
         scrolltorow(row);
-        int column = first ? first : getcolumn();
+        if (!first && !(first = getcolumn()))
+            return;
         QStringList cells = line.split(u'\t');
         if (cells.last().isEmpty()) // nothing behind the last tab, or an empty line: what is there stays
             cells.removeLast();
-        for (const QString &cell : std::as_const(cells)) {
-            if (column < 1)
-                break;
-            of_setitem(row, column, cell);
-            column = i_dwsrv->of_findnextvisiblecol(column);
-        }
+        // What the user could not fill in uses up its cell, so that all values stay under their headings.
+        auto place = std::ranges::find(shown, first, &GridObject::id);
+        for (qsizetype at = 0; at < cells.size() && place != shown.end(); ++at, ++place)
+            if (canenter(row, (*place)->id))
+                of_setitem(row, (*place)->id, cells[at]);
         row++;
     }
 }
 
-int u_dw::of_setitem(int row, int column, const QString &text)
+// The key of the entry that a list column shows as this text, or has it as its code; null for none.
+Value u_dw::listedkey(int column, const QString &text)
 {
     const GridObject &object = definition().column(column);
-    const QString trimmed = text.trimmed();
-    if (const GridCore *list = getchild(column)) {
-        const int listed = list->findvalue(object.text(Prop::DddwDisplayColumn), trimmed, 1, list->rowcount());
-        if (listed > 0) {
-            const QString name = object.name;
-            const Value key = list->getcell(listed, object.text(Prop::DddwDataColumn));
-            const int answer = setitem(row, column, key);
+    for (const auto part : {&std::pair<QString, QString>::first, &std::pair<QString, QString>::second})
+        for (const auto &entry : object.values)
+            if (!text.compare(entry.*part, Qt::CaseInsensitive))
+                return entry.second;
+    const GridCore *list = getchild(column);
+    if (!list)
+        return {};
+    filllist(object.name);
+    const QString key = object.text(Prop::DddwDataColumn);
+    for (const QString &searched : {object.text(Prop::DddwDisplayColumn), key})
+        for (const Buffer buffer : {Primary, Filter}) // typing may have narrowed it
+            for (int row = 1; row <= (buffer == Primary ? list->rowcount() : list->filteredcount()); row++)
+                if (!text.compare(totext(list->getitem(row, searched, buffer)), Qt::CaseInsensitive))
+                    return list->getitem(row, key, buffer);
+    return {};
+}
+
+int u_dw::of_setitem(int row, int column, const QString &text)
+{
+    if (!columnnumber(column))
+        return -1;
+    const GridObject &object = definition().column(column);
+    const QString name = object.name, trimmed = text.trimmed();
+    if (const Value key = listedkey(column, trimmed); !key.isnull()) {
+        const int answer = setitem(row, column, key);
+        if (answer == 1 && getchild(column))
             of_refreshlink(row, name, key);
-            return answer;
-        }
-        if (!object.is(Prop::DddwAllowEdit))
-            return -1;
+        return answer;
     }
-    if (object.coltype.kind == ColType::Char)
-        return setitem(row, column, text);
-    if (trimmed.isEmpty())
+    const bool istext = object.coltype.kind == ColType::Char;
+    const QString style = object.text(Prop::EditStyle);
+    // A number that no entry has would be the key of nothing.
+    if ((style == "dddw"_L1 && !(istext && object.is(Prop::DddwAllowEdit))) ||
+        (style == "ddlb"_L1 && !object.is(Prop::DdlbAllowEdit)) ||
+        (style == "checkbox"_L1 && trimmed != object.text(Prop::CheckBoxOn) &&
+         trimmed != object.text(Prop::CheckBoxOff)) ||
+        (!istext && trimmed.isEmpty()))
         return -1;
     static const QRegularExpression grouped(u"^[-+]?\\d{1,3}(,\\d{3})+(\\.\\d*)?$"_s);
-    return setitem(row, column, grouped.match(trimmed).hasMatch() ? QString(trimmed).remove(u',') : trimmed);
+    const bool ungroup = !istext && grouped.match(trimmed).hasMatch();
+    const std::optional<Value> value = entered(ungroup ? QString(trimmed).remove(u',') : text, object.coltype);
+    return value ? setitem(row, column, *value) : -1;
 }

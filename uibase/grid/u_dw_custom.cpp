@@ -231,8 +231,10 @@ int u_dw_custom::itemfocuschanged(int, const Item &dwo)
     return 0;
 }
 
-int u_dw_custom::rowfocuschanging(int, int)
+int u_dw_custom::rowfocuschanging(int oldrow, int newrow)
 {
+    if (u_dw::rowfocuschanging(oldrow, newrow) == 1)
+        return 1;
     of_restorefilterdddw(0);
     return 0;
 }

@@ -26,6 +26,7 @@ static QString explained(int code, const QString &text)
         return u"无法找到需要的表，可能是数据库遭到意外的破坏，请联系软件开发商!"_s;
     case Transaction::TooLarge:
         return u"输入的数值太大，已经超过系统定义的最大值!"_s;
+    case Transaction::NotConnected:
     case Transaction::DiskFull:
     case Transaction::Busy:
     case Transaction::ReadOnly:
@@ -63,10 +64,9 @@ int u_dw::dberror(int code, const QString &text, const QString &sql, Buffer buff
 {
     if (ask("pfc_dberror", &u_dw::pfc_dberror, code, text, sql, buffer, row) == 1)
         return 1;
-    static const QString buffers[] = {u"Primary"_s, u"Delete"_s, u"Filter"_s};
     const QString explanation = code == Transaction::MissingValue ? missingvalue(text, row) : explained(code, text);
     usemessage.stringparm = u"%1@@@出错行号=%2\r\n出错代号=%3\r\n出错信息=%4\r\n出错语句=%5\r\n出错缓冲区=%6"_s.arg(
-        explanation, QString::number(row), QString::number(code), text, sql, buffers[buffer]);
+        explanation, QString::number(row), QString::number(code), text, sql, f_buffername(buffer));
     openwindow(u"w_dberror"_s);
     if (buffer == Primary) {
         scrolltorow(row);
@@ -90,6 +90,5 @@ int u_dw::itemerror(int row, const Item &dwo, const QString &data)
 int u_dw::error(int number, const QString &text, const QString &object, const QString &script, int line, int)
 {
     tell("pfc_error", &u_dw::pfc_error);
-    platform::error = {number, text, {}, object, script, line};
-    return 0;
+    return f_griderror(number, text, object, script, line);
 }

@@ -17,6 +17,12 @@ void previouscell()
 }
 }
 
+int u_dw::of_setentertotab(bool on)
+{
+    ib_entertotab = on;
+    return 1;
+}
+
 // Begins a row behind the last one where the keys may do that. False leaves the key
 // to others; a typed text that is refused uses it up.
 bool u_dw::beginrow()
@@ -42,11 +48,13 @@ int u_dw::keydown(int key, int flags)
             previouscell();
             return 1;
         }
-        if ((key == Right && (whole || position() > length)) || key == Enter) {
+        if ((key == Right && (whole || position() > length)) || (key == Enter && ib_entertotab)) {
             if (!lastcell || !beginrow())
                 sendkey(Tab);
             return 1;
         }
+        if (key == Enter)
+            return 0;
         if (key == Down && beginrow())
             return 1;
     }

@@ -8,16 +8,26 @@ using namespace Qt::StringLiterals;
 
 int u_dw::dwndropdown()
 {
-    const QString column = getcolumnname();
+    filllist(getcolumnname());
+    return 0;
+}
+
+void u_dw::filllist(const QString &column)
+{
     GridCore *list = getchild(column);
     if (!list || list->rowcount() || list->filteredcount() || !i_b_nulldddw_retrieve_when_dropdown)
-        return 0;
+        return;
     list->settransobject(sqlca);
     const QString select = describe(column + ".tag"_L1);
     if (!select.isEmpty() && select != "?"_L1)
         list->setsqlselect(select);
     list->retrieve();
-    return 0;
+}
+
+QString u_dw::of_dddwshow() const
+{
+    const QRect place = listplace();
+    return place.isNull() ? QString() : u"left:%1right:%2"_s.arg(place.x()).arg(place.x() + place.width());
 }
 
 // --- looking up -----------------------------------------------------------------

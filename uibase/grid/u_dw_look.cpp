@@ -4,6 +4,8 @@
 #include "uibase/grid/u_dw.h"
 #include "uibase/grid/u_dw_srv.h"
 
+#include "services/messages.h"
+
 using namespace Qt::StringLiterals;
 
 namespace
@@ -46,7 +48,8 @@ void u_dw::of_autodecimalformat()
         if (isshown(*object) && object->coltype.kind == counted && !(*object)[Prop::Format].given)
             changes += u" %1.format='#########0.####'"_s.arg(object->name);
     }
-    modify(changes);
+    if (!modify(changes).isEmpty())
+        f_msgerr(u"of_autodecimalformat err"_s);
 }
 
 void u_dw::of_showsetcolvisible() { i_dwsrv->of_showsetcolvisible(); }

@@ -133,7 +133,8 @@ int u_dw_main::of_all_changed_data_no_save(int row)
 
 int u_dw_main::rowfocuschanging(int oldrow, int newrow)
 {
-    u_dw_custom::rowfocuschanging(oldrow, newrow);
+    if (u_dw_custom::rowfocuschanging(oldrow, newrow) == 1)
+        return 1;
     if (i_b_saving) // to the row that is refused, unless that takes away what is typed
         return of_all_child_need_update();
     return newrow && !i_b_nocheck && leave(oldrow) == Leave::Stay;

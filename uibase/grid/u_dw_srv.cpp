@@ -73,11 +73,18 @@ private:
 };
 }
 
-int u_dw_srv::of_findnextvisiblecol(int column) const
+QList<const GridObject *> u_dw_srv::of_shown(const GridCore &grid)
+{
+    QList<const GridObject *> shown = cells(grid);
+    shown.removeIf([](const GridObject *cell) { return !cell->is(Prop::Visible) || cell->isbehind(); });
+    return shown;
+}
+
+int u_dw_srv::of_findnextvisiblecol(int column, bool editable) const
 {
     bool behind = false;
-    for (const GridObject *cell : cells(*i_dw)) {
-        if (behind && i_dw->canenter(i_dw->getrow(), cell->id))
+    for (const GridObject *cell : of_shown(*i_dw)) {
+        if (behind && cell->id && (!editable || i_dw->canenter(i_dw->getrow(), cell->id)))
             return cell->id;
         behind |= cell->id == column;
     }

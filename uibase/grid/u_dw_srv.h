@@ -8,8 +8,10 @@ class u_dw_srv
 public:
     void of_registerdw(Grid *grid) { i_dw = grid; }
 
-    // The next column to the right that the user can fill in; 0 for none.
-    int of_findnextvisiblecol(int column) const;
+    // The columns and computed fields that a row shows, from left to right.
+    static QList<const GridObject *> of_shown(const GridCore &grid);
+    // The next column to the right that shows, or that the user can also fill in; 0 for none.
+    int of_findnextvisiblecol(int column, bool editable) const;
 
     // The user ticks the columns to see. What the window hides is not offered; the
     // choice holds until the window closes.

@@ -32,7 +32,44 @@ TEST_F(SqlRows, ExplainARefusedSave)
     QString error;
     ASSERT_TRUE(ds.of_getdatafromsql("select yhcode, yhdm from p_yhxxb order by yhcode", error));
     ds.setitem(2, "yhdm", "00");
-    const Answers answers{1};
+    const Answers answers{1, 1, 1};
     EXPECT_EQ(ds.update(), -1);
     EXPECT_EQ(answers.texts.first().section("\r\n", 0, 1), "不允许重复的项目，出现重复值!\r\n出错代号=-196");
+
+    sqlca.disconnect();
+    EXPECT_EQ(ds.retrieve(), -1);
+    EXPECT_EQ(answers.texts.value(1).section("\r\n", 0, 0), "连接数据库失败!");
+    EXPECT_EQ(n_ds().retrieve(), -1);
+    EXPECT_EQ(answers.texts.value(2).section("\r\n", 0, 0), "连接数据库失败(事务对象配置不完整)!");
+}
+
+TEST_F(SqlRows, AreReadLaterOrThroughAnotherConnection)
+{
+    n_ds ds;
+    QString error;
+    ASSERT_TRUE(ds.of_getdatafromsqlwithnoretrieve("select yhdm from p_yhxxb", error));
+    EXPECT_EQ(ds.rowcount(), 0);
+    EXPECT_EQ(ds.retrieve(), 1);
+
+    Transaction other;
+    ASSERT_EQ(other.connect(file), 0);
+    sqlca.disconnect();
+    EXPECT_TRUE(ds.of_getdatafromsql("select yhdm from p_yhxxb", error, other));
+    EXPECT_EQ(rows(ds, "yhdm"), "00");
+}
+
+TEST_F(SqlRows, GetHiddenComputedColumns)
+{
+    n_ds ds;
+    QString error;
+    ASSERT_TRUE(ds.of_getdatafromsql("select 'x~y\"' as a", error));
+    EXPECT_TRUE(ds.of_mk_jsl("c1", R"(if(a='x~y"',1,0))").contains(R"(  expression='if(a=~'x~~y"~',1,0)'  b)"));
+    EXPECT_EQ(ds.of_c_jsl("c1", R"(if(a='x~~y"',7,0))"), 1);
+    EXPECT_EQ(ds.describe("evaluate('c1',1)"), "7");
+
+    const QString before = ds.describe("grid.syntax");
+    const std::pair<QString, QString> refused[] = {{"c1", "1"}, {"c2", "nothing +"}, {"c3 visible=1", "1"}};
+    for (const auto &[name, expression] : refused)
+        EXPECT_EQ(ds.of_c_jsl(name, expression), -1) << name.toStdString();
+    EXPECT_EQ(ds.describe("grid.syntax"), before);
 }

@@ -3,6 +3,8 @@
 
 #include "platform/grid/messageboxes.h"
 
+#include <QRegularExpression>
+
 class Lines : public LinesTest
 {
 };
@@ -143,4 +145,54 @@ TEST_F(Lines, ExplainWhatTheDatabaseRefuses)
     EXPECT_EQ(dw.update(), -1);
     EXPECT_EQ(usemessage.stringparm.section("@@@", 0, 0), "行号必须输入，请仔细检查!");
     EXPECT_EQ(sqlca.sqldbcode, Transaction::MissingValue);
+}
+
+TEST_F(Lines, StayWhereTheWindowWantsThem)
+{
+    dw.of_setentertotab(false);
+    press(dw, 13);
+    EXPECT_EQ(dw.getrow(), 2) << "Enter leads down";
+    EXPECT_EQ(dw.getcolumnname(), "spdm");
+
+    dw.i_b_dont_scrollrow = true;
+    press(dw, 40);
+    EXPECT_EQ(dw.getrow(), 2);
+}
+
+TEST_F(Lines, TakeTheTextOrTheCodeOfAnEntry)
+{
+    registerdefinition("d_places", R"(grid(processing=1) table(select="select 7, '总仓' union select 8, '7'")
+        column(name=code coltype=long) column(name=name))");
+    dw.modify("ckcode.dddw.name=d_places ckcode.dddw.datacolumn=code ckcode.dddw.displaycolumn=name"
+              " ckcode.dddw.allowedit=yes zjsl.values='半件~t0.5/一件~t1'");
+    const struct {
+        int column;
+        QString text, stored;
+    } cases[] = {{3, "总仓", "7"},   {3, " 8 ", "8"}, {3, "7", "8"}, {3, "9", ""},
+                 {4, "半件", "0.5"}, {4, "1", "1"},   {4, "2", ""}};
+    for (const auto &c : cases) {
+        dw.setcell(1, c.column, Value());
+        EXPECT_EQ(dw.of_setitem(1, c.column, c.text), c.stored.isEmpty() ? -1 : 1) << c.text.toStdString();
+        EXPECT_EQ(dw.getcell(1, c.column).text(), c.stored) << c.text.toStdString();
+    }
+}
+
+TEST_F(Lines, AreSearchedAndReplaced)
+{
+    EXPECT_EQ(dw.of_fulltextfind("纸"), 3);
+    EXPECT_EQ(dw.of_fulltextfind("X"), 0) << "hidden";
+    EXPECT_EQ(dw.of_getdwofromname("zjsl").id, 4);
+    EXPECT_EQ(dw.of_getdwofromname("ZJSL").id, 0);
+    EXPECT_EQ(dw.of_getcolnamebyfieldname("SPMC"), "spmc");
+
+    EXPECT_EQ(dw.of_dddwshow(), "");
+    dw.openlist();
+    EXPECT_TRUE(QRegularExpression("^left:\\d+right:[1-9]\\d*$").match(dw.of_dddwshow()).hasMatch());
+    dw.closelist();
+
+    QString error;
+    EXPECT_FALSE(dw.of_getdatafromsql("selec 1", error));
+    EXPECT_EQ(dw.rowcount(), 3);
+    EXPECT_TRUE(dw.of_getdatafromsql("select yhdm from p_yhxxb", error));
+    EXPECT_EQ(rows(dw, "yhdm"), "00");
 }

@@ -75,7 +75,7 @@ TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
          "100 2\nK-5 null\n0200 3"},
         {"paste from a spreadsheet",
          [&] {
-             setclipboardtext("1001\t一号\t1,000.5\n0200\t\t7\n");
+             setclipboardtext("1001\t别名\t一号\t1,000.5\n0200\t\t\t7\n");
              dw.scrolltorow(3);
              dw.setcolumn("spdm");
              dw.pfc_pastefromexcel();
@@ -83,7 +83,7 @@ TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
          "100 2\nK-5 null\n1001 1000.5\n0200 7"},
         {"paste with an empty line",
          [&] {
-             setclipboardtext("\nK-5\t\t5\n");
+             setclipboardtext("\nK-5\t\t\t5\n");
              dw.scrolltorow(1);
              dw.setcolumn("spdm");
              dw.pfc_pastefromexcel();

@@ -1,0 +1,41 @@
+#pragma once
+
+// Plain records that controls and windows may hand to one another.
+
+#include <QByteArray>
+#include <QObject>
+#include <QString>
+
+class UserObject;
+
+struct s_point {
+    int x = 0, y = 0;
+};
+
+struct s_size {
+    int cx = 0, cy = 0; // width and height
+};
+
+struct s_statusbar_item {
+    int width = 0;
+    QString text;
+    UserObject *obj = nullptr; // what stands in the cell
+};
+
+struct s_logpen {
+    int style = 0;
+    s_point width;
+    int color = 0;
+};
+
+struct s_bitmap {
+    int bmtype = 0, mwidth = 0, bmheight = 0;
+    int bmwidthbytes = 0; // of one line
+    int bmplanes = 0, bmbitspixel = 0;
+    QByteArray bmbits;
+};
+
+// An object without a view and without anything else, to descend from.
+class n_base : public QObject
+{
+};
