@@ -6,6 +6,7 @@
 #include "platform/grid/gridtrace.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
+#include "platform/value/halfwidth.h"
 
 using namespace Qt::StringLiterals;
 
@@ -146,7 +147,7 @@ QString GridCore::typeddata(const GridObject &column) const
     for (const auto &[shown, stored] : column.values)
         if (!typed.compare(shown, Qt::CaseInsensitive))
             return stored;
-    return typed;
+    return column.coltype.isnumeric() || column.coltype.ismoment() ? halfwidth(typed) : typed;
 }
 
 int GridCore::pickchildrow(int childrow)

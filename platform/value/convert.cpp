@@ -1,5 +1,7 @@
 #include "platform/value/convert.h"
 
+#include "platform/value/halfwidth.h"
+
 #include <QCalendar>
 
 using namespace Qt::StringLiterals;
@@ -139,9 +141,16 @@ std::optional<Value> entered(const QString &text, ColType type)
 {
     if (QStringView(text).trimmed().isEmpty())
         return Value();
-    if (type.kind == ColType::Char && text.size() > type.size)
+    if (type.kind == ColType::Char)
+        return text.size() > type.size ? std::nullopt : std::optional<Value>(text);
+    if (!type.isnumeric() && !type.ismoment())
+        return convert(text, type);
+    const std::optional<Value> value = convert(halfwidth(text), type);
+    // No quantity, price or amount has ten digits, but a bar code scanned into the wrong cell.
+    // Whole numbers may be keys.
+    if (value && type.isnumeric() && type.kind != ColType::Long && value->number().abs() >= 1'000'000'000)
         return {};
-    return convert(text, type);
+    return value;
 }
 
 QString totext(const Value &value)

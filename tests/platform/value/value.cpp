@@ -158,3 +158,22 @@ TEST(Clock, StopsAtAMoment)
     setclock({});
     EXPECT_GT(today(), moment.date());
 }
+
+TEST(Entries, HaveNineDigitsOfAnyWidth)
+{
+    const struct {
+        QString type, text, stored;
+    } cases[] = {
+        {"decimal(4)", "999999999.5", "999999999.5"},
+        {"decimal(4)", "1000000000", "refused"},
+        {"decimal(4)", "-4000000000351", "refused"},
+        {"decimal(4)", "－１２。５", "-12.5"},
+        {"long", "３０", "30"},
+        {"date", "２００４－０２－１０", "2004-02-10"},
+        {"char(20)", "４000000000351", "４000000000351"},
+    };
+    for (const auto &c : cases) {
+        const std::optional<Value> value = entered(c.text, *ColType::fromtext(c.type));
+        EXPECT_EQ(value ? totext(*value) : "refused", c.stored);
+    }
+}
