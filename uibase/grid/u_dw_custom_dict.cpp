@@ -10,6 +10,14 @@ using namespace Qt::StringLiterals;
 
 // --- code lists ---------------------------------------------------------------------
 
+// Without its list a column would take any text for a code, so the user has to know.
+static int unlisted(const QString &error)
+{
+    if (sqlca.isconnected())
+        f_msgerr(error);
+    return -1;
+}
+
 int u_dw_custom::of_set_dict()
 {
     QStringList names;
@@ -19,7 +27,7 @@ int u_dw_custom::of_set_dict()
     QString error;
     if (!lists.of_getdatafromsql(u"select fname, dictid, allowedit from t_dictlist where fname in (:names)"_s, error,
                                  {names}))
-        return -1;
+        return unlisted(error);
     for (int row = 1; row <= lists.rowcount(); row++)
         showdict(lists.getitem(row, 1).text(), lists.getitem(row, 2).text(), lists.getitem(row, 3).whole());
     return lists.rowcount() > 0;
@@ -30,9 +38,10 @@ int u_dw_custom::of_set_dict(const QString &column, const QString &dictname)
     QString dictid;
     int allowedit = 0;
     bool found = false;
-    if (sqlca.read(u"select dictid, allowedit from t_dictlist where fname = ?"_s, {dictname}, {&dictid, &allowedit},
-                   &found) ||
-        !columnnumber(column))
+    if (const SqlError failed = sqlca.read(u"select dictid, allowedit from t_dictlist where fname = ?"_s, {dictname},
+                                           {&dictid, &allowedit}, &found))
+        return unlisted(failed.text);
+    if (!columnnumber(column))
         return -1;
     if (found)
         showdict(column, dictid, allowedit);
