@@ -1,5 +1,6 @@
 #include "masterfile/w_spxx_tree.h"
 #include "tests/depot/warehouses.h"
+#include "tests/sabotage.h"
 
 class DepotDocuments : public DepotTest
 {
@@ -164,4 +165,22 @@ TEST_F(DepotDocuments, TakeProductsFromThePicker)
         click(w.uo_add);
         EXPECT_EQ(lines(w, c.columns), c.lines);
     }
+}
+
+TEST_F(DepotTest, RefusesEachStepThatFailsAndLeavesTheFileAlone)
+{
+    const struct {
+        QString window, line, stock;
+    } cases[] = {
+        {"w_spdb", "spdm=A sjsl=3 shtotal=3", "1 1 7, 2 1 3"},
+        {"w_sppd_sy", "spdm=A sjsl=5", "1 1 5, 2 1 3"},
+    };
+    move(1, 1, 10);
+    Sabotage sabotage;
+    for (const auto &c : cases) {
+        Document &w = write(c.window, c.line);
+        EXPECT_GT(sabotage.persist([&] { click(w.uo_lock); }), 10);
+        EXPECT_EQ(stock(), c.stock);
+    }
+    EXPECT_EQ(rows("select zctotal from p_sppddetail"), "7");
 }
