@@ -94,6 +94,26 @@ void longledger(benchmark::State &state)
 }
 BENCHMARK(longledger)->Iterations(10)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
+// What a customer of ten years owes: 5,000 sales of ten lines, all but the last 100 paid.
+void debt(benchmark::State &state)
+{
+    const Company company(10000);
+    Company::run("with recursive n(i) as (select 1 union all select i + 1 from n where i < 5000)"
+                 " insert into p_spxs (fplsh, saletype, khcode, stat, payend)"
+                 " select 'XSD' || i, 'XSD', 1, 100, case when i <= 4900 then '1' end from n");
+    Company::run("insert into p_spxsdetail (fplsh, detailid, spcode, shtotal, price)"
+                 " select fplsh, spcode, spcode, 2, 0.5 from p_spxs, p_spxxb where spcode between 1 and 10");
+    Company::run("insert into p_payment (fplsh, djtype, khcode, stat)"
+                 " select fplsh, 'XSK', 1, 100 from p_spxs where payend = '1'");
+    Company::run(
+        "insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck) select fplsh, 1, fplsh, 10 from p_payment");
+    sqlca.commit();
+    for (auto _ : state)
+        if (const Reading<Decimal> owed = gnv_spec.of_getkhqk(1); owed.failed() || *owed != 1000)
+            state.SkipWithError("another debt");
+}
+BENCHMARK(debt)->Unit(benchmark::kMillisecond);
+
 // The same work without anything between it and the database.
 class BareLoop
 {
@@ -104,6 +124,7 @@ public:
         sqlite3_exec(database_, "pragma synchronous = off; pragma cache_size = -65536", nullptr, nullptr, nullptr);
         for (const char *sql : {
                  "update p_spkcb set sltotal = coalesce(sltotal, 0) where ckcode = ?1 and spcode = ?2",
+                 "select count(*) from p_spxxb p, p_stock c where p.spcode = ?2 and c.ckcode = ?1",
                  "select count(*) from p_sppd m"
                  " where m.pdtype = '01' and m.stat = 100 and m.ckcode = ?1 and date(m.pdtime) > ?3"
                  " and exists (select * from p_sppddetail d where d.spcode = ?2 and d.fplsh = m.fplsh)",
