@@ -51,6 +51,7 @@ public:
     virtual int rbuttondown(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int rbuttonup(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     using Control::rbuttondown;
+    virtual int wm_dwnmousemove(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int buttonclicked(int /*row*/, int /*action*/, const Item & /*dwo*/) { return 0; }
     virtual int dragdrop(Control * /*source*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int scrollhorizontal(int /*position*/, int /*pane*/) { return 0; }

@@ -140,9 +140,13 @@ bool GridArea::mousemoved(QPoint at)
         const QPixmap picture = loadpicture(grid_.dragicon());
         QApplication::setOverrideCursor(picture.isNull() ? QCursor(Qt::DragMoveCursor) : QCursor(picture));
     }
-    if (drag_ == Drag::None)
-        viewport()->setCursor(edgeat(at) ? Qt::SplitHCursor : Qt::ArrowCursor);
-    return drag_ != Drag::None;
+    if (drag_ != Drag::None)
+        return true;
+    viewport()->setCursor(edgeat(at) ? Qt::SplitHCursor : Qt::ArrowCursor);
+    const Spot spot = spotat(at);
+    const Item dwo = grid_.itemof(spot.place ? spot.place->object : nullptr);
+    callevent([&] { return grid_.wm_dwnmousemove(xpixtounit(at.x()), ypixtounit(at.y()), spot.row, dwo); });
+    return false;
 }
 
 bool GridArea::mousereleased(QMouseEvent *event, QPoint at)

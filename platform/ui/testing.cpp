@@ -120,6 +120,7 @@ void drag(Control &control, QPoint from, QPoint to)
     const QPoint begin(unittoxpix(from.x()), unittoypix(from.y())), end(unittoxpix(to.x()), unittoypix(to.y()));
     const QPointer<Control> guarded = &control;
     mouse(guarded, begin, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton);
+    runposted();
     for (const QPoint at : {(begin + end) / 2, end})
         mouse(guarded, at, QEvent::MouseMove, Qt::NoButton, Qt::LeftButton);
     mouse(guarded, end, QEvent::MouseButtonRelease, Qt::LeftButton, {});

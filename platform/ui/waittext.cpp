@@ -5,6 +5,7 @@
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
+#include <QGuiApplication>
 #include <QLabel>
 #include <QScreen>
 #include <QWindow>
@@ -51,3 +52,7 @@ void showwait(const QString &text)
 }
 
 void closewait() { delete label; }
+
+WaitingPointer::WaitingPointer() { QGuiApplication::setOverrideCursor(Qt::WaitCursor); }
+
+WaitingPointer::~WaitingPointer() { QGuiApplication::restoreOverrideCursor(); }

@@ -7,3 +7,10 @@
 // lie above it.
 void showwait(const QString &text);
 void closewait();
+
+// The pointer says "wait" as long as it lives: for work that is mostly too short for a text.
+struct WaitingPointer {
+    WaitingPointer();
+    WaitingPointer(const WaitingPointer &) = delete;
+    ~WaitingPointer();
+};
