@@ -217,6 +217,7 @@ create table p_sprkd ( -- JHD, JZP, JTH, JOD
     payendtime datetime
 );
 create index p_sprkd_khcode on p_sprkd (khcode, rkfplx);
+create index p_sprkd_stat on p_sprkd (stat);
 
 create table p_sprkddetail (
     fplsh char(20) not null collate nocase,

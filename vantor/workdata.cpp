@@ -11,7 +11,7 @@ bool addcolumns(const QStringList &columns)
     if (sqlca.exec(u"create temp table if not exists tmp_report_sp (spcode integer primary key)"_s) != 0)
         return false;
     for (const QString &column : columns)
-        if (sqlca.exec(u"alter table tmp_report_sp add column %1 decimal(4)"_s.arg(column)) != 0 &&
+        if (sqlca.exec(u"alter table tmp_report_sp add column %1 numeric(18,4)"_s.arg(column)) != 0 &&
             sqlca.sqldbcode != Transaction::ObjectExists)
             return false;
     return sqlca.exec(u"insert into tmp_report_sp (spcode) select spcode from p_spxxb"
