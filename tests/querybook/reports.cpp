@@ -52,6 +52,8 @@ protected:
         run("insert into p_sppd (fplsh, ckcode, pdtime, stat) values ('PDD1', 1, '2004-02-08', 100)");
         run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal, zctotal, cbj) values"
             " ('PDD1', 1, 11, 7, 9, 1.5), ('PDD1', 2, 12, null, 5, 2)"); // nobody counted the tea
+        run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD0', 1, '2004-02-01', '01', 100)");
+        run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal, cbj) values ('PDD0', 1, 11, 9, 1.5)");
         run("insert into p_profitloss (fplsh, ckcode, djtime, stat) values ('SYD1', 1, '2004-02-08', 100)");
         run("insert into p_profitlossdetail (fplsh, spcode, detailid, sltotal, price) values ('SYD1', 11, 1, 3, 2)");
     }
@@ -107,7 +109,7 @@ TEST_F(Reports, CountWhatWasCompletedInThePeriod)
 
         {"d_sy_query", {1, b, e, 0}, "spdm pdsl pdje sysl syje", "01 -2 -3 3 6"},
         {"d_kc", {null, null, 1}, "p_spxxb_spdm slsum", "01 29.5\n02 -5"},
-        {"d_report_fp_total", {b, e, "XSD"}, "fplsh je", "FAP1 8"},
+        {"d_report_fp_total", {b, e, "XSD"}, "fplsh je stat", "FAP1 8 0"},
         {"d_report_fp_kptj", {1, b, e, 0}, "spdm sl kpsl", "01 8 4\n02 5 null"},
 
         // Choices of documents and of their lines.
@@ -155,5 +157,5 @@ TEST_F(Reports, ComputeWhatTheyShow)
     // Refunds are no receipts.
     run("insert into p_payment (fplsh, djtype, khcode, djtime, stat) values ('XTK1', 'XTK', 1, '2004-02-05', 100)");
     run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck, bczk) values ('XTK1', 1, 'XTH1', 3, 0.25)");
-    EXPECT_EQ(shown("d_kh_payment_detail", {1, b, e, Value()}, "bck total_bck total_bczk"), "10 7 0.25\n3 7 0.25");
+    EXPECT_EQ(shown("d_kh_payment_detail", {1, b, e, Value()}, "bck total_bck total_bczk"), "10 7 0.25\n-3 7 0.25");
 }
