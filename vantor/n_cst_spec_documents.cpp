@@ -55,8 +55,10 @@ void n_cst_spec::of_showno(const QString &asno)
     const auto view = views.constFind(asno.left(3).toUpper());
     if (view == views.constEnd() || !f_validate_privilege(mainroot, view->item, gnv_logininf.of_getuserid(), true))
         return;
-    if (Window *window = opensheet(view->window))
+    if (Window *window = opensheet(view->window)) {
+        window->bringtotop(); // before a report that stands outside the frame
         raiseevent(window, "wf_goto_no", {asno});
+    }
 }
 
 Reading<bool> n_cst_spec::of_canmodify_dj(const QString &, const QString &asfplsh)

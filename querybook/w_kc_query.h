@@ -1,0 +1,29 @@
+#pragma once
+
+#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+
+// 库存查询: the stock of one warehouse or of all, of all products or of one category.
+//
+// For those who may not see costs they are not even read.
+class w_kc_query : public w_frame_main_tree_and_detail_dw_1
+{
+    Q_OBJECT
+public:
+    w_kc_query();
+
+    int pfc_before_print() override;
+
+private:
+    struct warehouses : code_tree {
+        using code_tree::code_tree;
+        tree_query pfc_need_data(int parenthandle, int parentlevel, const QString &parentdata) override;
+    };
+    struct stock : code_rows {
+        using code_rows::code_rows;
+        int pfc_version_control() override;
+        int pfc_retrieve1(const Value &category) override;
+    };
+
+    QString i_s_levellen; // of the categories, read when they are first needed
+    bool i_b_hidecosts = true;
+};

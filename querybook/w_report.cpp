@@ -1,0 +1,223 @@
+#include "querybook/w_report.h"
+
+#include "vantor/n_cst_spec.h"
+
+#include "platform/value/convert.h"
+
+#include <QScopeGuard>
+
+static bool isblank(const QString &text) { return text.count(' ') == text.size(); }
+
+w_report::w_report(const report &row) : w_frame_onedw_query_bottom_term(make<rows>), i_report(row)
+{
+    settitle(row.title);
+    i_b_autoquery = row.autoquery;
+    if (row.sorthint)
+        pfc_setinformation("请双击数据列标题排序");
+
+    dw_main.setdataobject(row.definition());
+    dw_main.i_b_twocolor_gridrow = row.banded;
+    dw_main.i_b_doubleclicksort = row.sortable;
+    dw_main.i_s_flag_col = row.below.flag;
+    dw_main.i_s_level_col = row.below.level;
+
+    uo_print_manager.titlebandheight = row.print.band;
+    uo_print_manager.i_b_autogroup = row.print.grouped;
+    uo_print_manager.i_b_use_keyword = row.print.keywords;
+    uo_print_manager.i_i_title_level_count = int(row.lines.size());
+    uo_print_manager.i_i_footer_level_count = 0;
+    if (row.print.summary)
+        uo_print_manager.i_i_summary_height = row.print.summary;
+    if (row.below.query)
+        uo_print_manager.i_s_hideobjs = "b_tree_1,b_tree_2";
+    if (row.panel.empty())
+        uo_print_manager.maintitle = quoted(row.title);
+
+    for (const term &each : row.panel)
+        place(each);
+    if (!row.panel.empty() && !find(term::instantperiod)) {
+        cb_query = &of_addterm<start>({}, {.width = 330, .text = "开始统计"});
+        setdefaultbutton(cb_query);
+    }
+    if (const term *legend = find(term::legend)) {
+        of_addlegend(24955377, "退货");
+        of_addlegend(255, legend->label);
+    }
+}
+
+// --- panel ------------------------------------------------------------------------------
+
+void w_report::place(const term &term)
+{
+    switch (term.kind) {
+    case term::codes:
+    case term::exactcodes:
+        sle_b_spdm = &of_addterm<first_code>(term.label, {});
+        sle_e_spdm = &of_addterm<u_sle>("到：", {});
+        break;
+    case term::period:
+        ddlb_1 = &of_addterm<u_ddlb_date_range_large>(term.label, {});
+        break;
+    case term::shortperiod:
+        ddlb_1 = &of_addterm<u_ddlb_date_range>(term.label, {});
+        break;
+    case term::instantperiod:
+        ddlb_1 = &of_addterm<instant_period>(term.label, {});
+        break;
+    case term::party:
+        ddlb_kh = &of_addterm<u_dw_custom_ddlb>(term.label, {.name = "ddlb_kh", .width = 1100, .height = 92});
+        ddlb_kh->i_s_dddw = term.list;
+        ddlb_kh->i_s_datacolumn = "khcode";
+        ddlb_kh->i_s_displaycolumn = "khmc";
+        break;
+    case term::warehouse:
+        ddlb_ck = &of_addterm<u_ddlb_sql>(term.label, {.width = 818});
+        ddlb_ck->i_s_display_col_name = "ckmc";
+        break;
+    case term::account:
+        ddlb_zh = &of_addterm<u_ddlb_sql>(term.label, {});
+        ddlb_zh->i_s_display_col_name = "display";
+        break;
+    case term::number:
+        sle_fplsh = &of_addterm<u_sle>(term.label, {});
+        break;
+    case term::legend: // stands behind the button
+        break;
+    }
+}
+
+const term *w_report::find(term::Kind kind) const
+{
+    const auto found = std::ranges::find(i_report.panel, kind, &term::kind);
+    return found == i_report.panel.end() ? nullptr : &*found;
+}
+
+int w_report::pfc_open()
+{
+    if (ddlb_ck)
+        ddlb_ck->of_getitemfromsql(find(term::warehouse)->list);
+    if (ddlb_zh)
+        ddlb_zh->of_getitemfromsql(find(term::account)->list);
+    return w_frame_onedw_query_bottom_term::pfc_open();
+}
+
+int w_report::first_code::modified()
+{
+    if (u_sle &last = *owner<w_report>().sle_e_spdm; last.text().isEmpty())
+        last.settext(text());
+    return 0;
+}
+
+int w_report::instant_period::selectionchanged(int index)
+{
+    u_ddlb_date_range_large::selectionchanged(index);
+    // The first entry is chosen before the window opens, which has a query of its own.
+    if (auto &window = owner<w_report>(); window.dw_main.transaction())
+        window.pfc_dw_main_retrieve();
+    return 0;
+}
+
+criteria w_report::readpanel() const
+{
+    criteria c;
+    if (ddlb_1) {
+        c.begin = ddlb_1->i_d_begin_date;
+        c.end = ddlb_1->i_d_end_date;
+    }
+    if (sle_b_spdm) {
+        c.from = sle_b_spdm->text();
+        c.to = sle_e_spdm->text();
+        c.allproducts = find(term::exactcodes) ? (c.from + c.to).isEmpty() : isblank(c.from + c.to);
+    }
+    if (ddlb_kh) {
+        c.party = ddlb_kh->of_getvalue();
+        c.partyname = ddlb_kh->of_gettext();
+        c.partycode = ddlb_kh->of_getdddwitemstring(1, "f_a", "khdm");
+    }
+    if (ddlb_ck) {
+        c.warehouse = ddlb_ck->of_getcurrentbycolnamenum("ckcode");
+        c.warehousename = ddlb_ck->text();
+    }
+    if (ddlb_zh) {
+        c.account = ddlb_zh->of_getcurrentbycolnamestring("val");
+        c.accountname = ddlb_zh->text();
+    }
+    if (sle_fplsh && !isblank(sle_fplsh->text()))
+        c.number = sle_fplsh->text();
+    return c;
+}
+
+// --- query ------------------------------------------------------------------------------
+
+Arguments w_report::arguments(const criteria &asked) const
+{
+    const bool all = sle_b_spdm ? asked.allproducts
+                                : (ddlb_zh       ? asked.account
+                                       : ddlb_ck ? asked.warehouse
+                                                 : asked.party)
+                                      .isnull();
+    Arguments arguments;
+    for (const QString &name : dw_main.definition().arguments())
+        if (name == "a")
+            arguments.append(int(all));
+        else if (const std::optional<Value> value = asked.argument(name))
+            arguments.append(*value);
+    if (i_report.constant)
+        arguments.append(i_report.constant);
+    return arguments;
+}
+
+int w_report::pfc_dw_main_retrieve()
+{
+    if (!of_accept())
+        return -1;
+    const criteria asked = readpanel();
+    const report::preparation &prepare = i_report.prepare;
+    QString error;
+    {
+        const WaitingPointer waiting;
+        const QScopeGuard closing([] { gnv_app.of_closewait(); });
+        if (*i_report.wait)
+            gnv_app.of_showwait(i_report.wait);
+        if (prepare.run)
+            error = prepare.run(asked);
+        if (error.isEmpty()) {
+            if (*prepare.reading)
+                gnv_app.of_showwait(prepare.reading);
+            i_asked = asked;
+            return dw_main.retrieve(arguments(asked));
+        }
+    }
+    prepare.tell(error);
+    return -1;
+}
+
+tree_query w_report::rows::pfc_get_child_data(int alparentrow)
+{
+    const auto &window = owner<w_report>();
+    const report::rows_below &below = window.i_report.below;
+    return below.query(getitem(alparentrow, below.key), *window.i_asked);
+}
+
+int w_report::rows::doubleclicked(int x, int y, int row, const Item &dwo)
+{
+    report_rows::doubleclicked(x, y, row, dwo);
+    if (const char *number = owner<w_report>().i_report.drill; number && row > 0)
+        gnv_spec.of_showno(getitem(row, number).text());
+    return 0;
+}
+
+// --- print ------------------------------------------------------------------------------
+
+int w_report::pfc_before_print()
+{
+    if (i_report.panel.empty()) // its heading stands, unless the user has set another
+        return 0;
+    const QString company = i_report.company ? gnv_logininf.of_getconame() : QString();
+    uo_print_manager.maintitle = quoted(company + (i_report.heading ? i_report.heading : i_report.title));
+    const criteria asked = i_asked ? *i_asked : readpanel();
+    QString *const places[] = {&uo_print_manager.lefttitle1, &uo_print_manager.lefttitle2};
+    for (size_t line = 0; line < i_report.lines.size(); line++)
+        *places[line] = quoted(i_report.lines[line](asked));
+    return 0;
+}

@@ -1,0 +1,93 @@
+#include "vantor_menu/menus.h"
+
+#include "services/m_window.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+#include "tests/querybook/reading.h"
+
+namespace
+{
+// Every report, opened by its item of a menu.
+class AllReports : public ReportTest
+{
+protected:
+    void foreachreport(const std::function<void(w_report &, const report &)> &read)
+    {
+        const std::unique_ptr<Menu> menu = makereportmenu();
+        size_t count = 0;
+        for (const MenuItem *group : menu->item())
+            for (MenuItem *item : group->item()) {
+                const QString name = qobject_cast<m_window *>(item)->opens().window;
+                SCOPED_TRACE(name.toStdString());
+                item->clicked();
+                idle();
+                Window *window = findwindow(name);
+                ASSERT_TRUE(window);
+                if (const auto row = std::ranges::find(reports(), name, &report::window); row != reports().end()) {
+                    read(static_cast<w_report &>(*window), *row);
+                    count++;
+                }
+                closewindow(window);
+                idle();
+            }
+        EXPECT_EQ(count, reports().size());
+    }
+
+    static QString contents(const GridCore &grid)
+    {
+        QStringList columns;
+        for (int column = 1; column <= grid.definition().columncount(); column++)
+            columns.append(grid.definition().column(column).name);
+        return rows(grid, columns.join(' '));
+    }
+    QByteArray bytes() const
+    {
+        QByteArray all;
+        for (const QString &name : {file, QString(file + "-wal")})
+            if (QFile stored(name); stored.open(QIODevice::ReadOnly))
+                all += stored.readAll();
+        return all;
+    }
+};
+}
+
+TEST_F(AllReports, AreEmptyInANewCompany)
+{
+    foreachreport([](w_report &window, const report &row) {
+        EXPECT_EQ(query(window, today(), today()).rowcount(), row.definition() == "d_yhxx" ? 1 : 0);
+    });
+}
+
+TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
+{
+    usedemo();
+    const QByteArray before = bytes();
+    QDate last;
+    EXPECT_FALSE(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}));
+    foreachreport([last](w_report &window, const report &row) {
+        const QString month = contents(query(window, last.addMonths(-1), last));
+        query(window, last.addYears(-1), last);
+        if (window.ddlb_1 && !row.prepare.run) { // those have balances and stock all the same
+            EXPECT_EQ(query(window, last, last.addMonths(-1)).rowcount(), 0);
+        }
+        EXPECT_EQ(contents(query(window, last.addMonths(-1), last)), month);
+    });
+    EXPECT_TRUE(bytes() == before);
+}
+
+TEST_F(AllReports, OpenTheDocumentOfARow)
+{
+    usedemo();
+    foreachreport([](w_report &window, const report &row) {
+        if (!row.drill)
+            return;
+        report_rows &grid = query(window, QDate(1990, 1, 1), QDate(2100, 1, 1));
+        const int line =
+            grid.find(QString("left(%1,3) = 'XSD' or left(%1,3) = 'JHD'").arg(row.drill), 1, grid.rowcount());
+        ASSERT_GT(line, 0);
+        const QString number = grid.getitem(line, row.drill).text();
+        grid.doubleclicked(0, 0, line, {});
+        Window *document = findwindow(number.startsWith('X') ? "w_kh_wl_xsd" : "w_gys_wl_jhd");
+        ASSERT_TRUE(document);
+        EXPECT_EQ(static_cast<w_frame_twodw_md_3_inf_dj_with_check *>(document)->i_s_no, number);
+    });
+}
