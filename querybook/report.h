@@ -68,7 +68,7 @@ struct report {
     const char *wait = ""; // without a text the pointer waits
     preparation prepare = {};
 
-    bool banded = true, sortable = true;
+    bool banded = true, sortable = true, entertotab = true;
     bool sorthint = false;
     const char *drill = nullptr; // the column with the number of the row's document
     rows_below below = {};

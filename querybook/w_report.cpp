@@ -18,6 +18,7 @@ w_report::w_report(const report &row) : w_frame_onedw_query_bottom_term(make<row
     dw_main.setdataobject(row.definition());
     dw_main.i_b_twocolor_gridrow = row.banded;
     dw_main.i_b_doubleclicksort = row.sortable;
+    dw_main.of_setentertotab(row.entertotab);
     dw_main.i_s_flag_col = row.below.flag;
     dw_main.i_s_level_col = row.below.level;
 

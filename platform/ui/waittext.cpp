@@ -3,7 +3,6 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/theme.h"
 
-#include <QCoreApplication>
 #include <QDeadlineTimer>
 #include <QGuiApplication>
 #include <QLabel>

@@ -21,7 +21,7 @@ protected:
     {
         EXPECT_EQ(gnv_spec.of_gys_yf(today().addDays(1), today().addDays(1), ""), "");
         Decimal owed;
-        EXPECT_FALSE(sqlca.read("select qcje from v_tmp_gys_yf join p_khxxb using (khdm) where khcode = ?", {supplier},
+        EXPECT_FALSE(sqlca.read("select qcje from v_tmp_gys_yf where khcode = ?", {supplier},
                                 {&owed}));
         return owed;
     }
