@@ -65,7 +65,7 @@ TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
     EXPECT_FALSE(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}));
     foreachreport([last](w_report &window, const report &row) {
         const QString month = contents(query(window, last.addMonths(-1), last));
-        query(window, last.addYears(-1), last);
+        EXPECT_GT(query(window, last.addYears(-1), last).rowcount(), 0);
         if (window.ddlb_1 && !row.prepare.run) { // those have balances and stock all the same
             EXPECT_EQ(query(window, last, last.addMonths(-1)).rowcount(), 0);
         }
