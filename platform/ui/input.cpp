@@ -5,32 +5,27 @@
 #include "platform/ui/lifecycle.h"
 
 #include <QApplication>
-#include <QDeadlineTimer>
 #include <QInputMethodEvent>
-#include <QScopedValueRollback>
-#include <QThread>
 #include <QWindow>
 
-// The way in for events that are not the window system's, exported for Qt's tests.
-Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
-                                    const QString &text, bool repeated, ushort count);
+#include <qpa/qwindowsysteminterface_p.h>
 
 namespace
 {
-// In milliseconds, behind a stroke and behind the showing of a message box. Who goes on
-// after that has seen the box.
-constexpr int pause = 200, pauseatbox = 120;
-
-int looplevel() { return QThread::currentThread()->loopLevel(); }
+using SystemEvent = QWindowSystemInterfacePrivate::WindowSystemEvent;
+using SystemKey = QWindowSystemInterfacePrivate::KeyEvent;
 
 // Sees every stroke and click before the window that it is for.
 //
 // Posted calls go before the next stroke. Qt hands typed-ahead keys on without a
 // look at them, and the digits behind an Enter would land in the cell left. Such
-// keys wait here, and so do those typed while a dialog makes itself ready or behind
-// one that has just closed. Whichever window takes keys next gets them. A message box
-// gets none of them, nor what follows without a pause.
-class Watch : public QObject
+// keys wait here.
+//
+// A box or dialog stands from the moment when it has the keyboard. A key that was
+// pressed before waits until it has closed, and goes on in the window behind; a later
+// one belongs to it. Qt drops a key for a window behind a dialog before any event
+// filter sees it, so keys are taken where they come from the window system.
+class Watch : public QObject, public QWindowSystemEventHandler
 {
 public:
     using QObject::QObject;
@@ -38,39 +33,10 @@ public:
     static const QSet<int> told; // the keys that keydown tells
     QSet<int> held;
 
-    // Once the dialog stands, Qt forgets what is still under way to the window behind it.
-    void takeup()
+    void windowchanged(const QWindow *window)
     {
-        const QScopedValueRollback taking(takingloop_, looplevel());
-        handingon_ = false; // by a shortcut, which has had its key
-        holdposted(true);
-        QCoreApplication::processEvents();
-        holdposted(false);
-        wake();
-    }
-
-    int boxopens()
-    {
-        takeup();
-        typingon_ = true;
-        boxshows();
-        return std::exchange(boxloop_, looplevel() + 1);
-    }
-
-    void boxcloses(const QPointer<Window> &behind, int outer)
-    {
-        for (Waiting &each : waiting_)
-            each.behind = each.behind.value_or(behind);
-        boxloop_ = outer;
-        wake();
-    }
-
-    void pausetyping() { typingon_ = false; }
-
-    void windowchanged()
-    {
-        if (isatbox())
-            boxshows();
+        if (window == opening_.dialog)
+            opening_ = {};
         if (!waiting_.isEmpty())
             wake();
     }
@@ -88,9 +54,15 @@ public:
     }
 
 private:
+    struct Behind {
+        QPointer<QWindow> dialog;
+        std::optional<QPointer<Window>> window; // that had the keyboard; its keys end with it
+    };
     struct Waiting {
-        std::shared_ptr<QKeyEvent> key;
-        std::optional<QPointer<Window>> behind; // the message box for which it waited, if one came up
+        std::shared_ptr<SystemKey> key;
+        Behind behind;
+
+        bool isfree() const { return !behind.dialog || !behind.dialog->isVisible(); }
     };
 
     // While a window opens, the focus wanders. Lifecycle::shown tells where it stays.
@@ -102,24 +74,18 @@ private:
     bool eventFilter(QObject *object, QEvent *event) override
     {
         const bool arrives = event->spontaneous() && object->isWindowType();
-        if (arrives && istaking() && isblocked(event->type())) {
-            event->ignore();
-            return true;
-        }
         switch (event->type()) {
+        case QEvent::Show:
+            if (auto *window = qobject_cast<QWindow *>(object); window && window->isModal())
+                dialogshows(window);
+            break;
         case QEvent::ShortcutOverride:
-        case QEvent::KeyPress:
-        case QEvent::KeyRelease:
-            if (arrives && isspent(object, static_cast<QKeyEvent *>(event))) {
-                event->accept();
+            if (arrives)
+                hadlist_ = QApplication::activePopupWidget();
+            break;
+        case QEvent::KeyPress: // one that has closed a list did so before its press came, and is spent
+            if (arrives && std::exchange(hadlist_, false) && !QApplication::activePopupWidget())
                 return true;
-            }
-            if (arrives && !handingon_ && waits(static_cast<QWindow *>(object), static_cast<QKeyEvent *>(event))) {
-                keep(static_cast<QKeyEvent *>(event));
-                return true;
-            }
-            if (event->type() != QEvent::ShortcutOverride)
-                handingon_ = false;
             break;
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:
@@ -131,7 +97,7 @@ private:
                 return true;
             break;
         case QEvent::InputMethod:
-            if (!composing_ && (!waiting_.isEmpty() || postedwaiting())) {
+            if (!composing_ && isbusy()) {
                 catchup();
                 if (QObject *focus = QGuiApplication::focusObject(); focus != object)
                     return focus ? QCoreApplication::sendEvent(focus, event) : true;
@@ -149,60 +115,50 @@ private:
             keydown(static_cast<QWidget *>(object), static_cast<QKeyEvent *>(event));
     }
 
-    // A key that is still held down when a dialog opens does not answer it, and none that is
-    // held answers a message box. One that has closed a list did so before its press came,
-    // which is not for the dialog either.
-    bool isspent(const QObject *window, const QKeyEvent *event)
+    bool sendEvent(SystemEvent *event) override
     {
-        const bool haslist = QApplication::activePopupWidget();
-        if (event->type() == QEvent::ShortcutOverride)
-            hadlist_ = haslist;
-        if (event->type() == QEvent::KeyPress && !event->isAutoRepeat())
-            pressedin_ = window;
-        const bool closedlist = event->type() == QEvent::KeyPress && hadlist_ && !haslist;
-        const bool repeats = event->isAutoRepeat() && event->type() != QEvent::KeyRelease;
-        return closedlist || (repeats && (isatbox() || pressedin_ != window));
-    }
-
-    void boxshows() { pause_.setRemainingTime(qMax<qint64>(pause_.remainingTime(), pauseatbox)); }
-
-    bool waits(const QWindow *window, const QKeyEvent *key)
-    {
-        if (key->type() == QEvent::ShortcutOverride) { // comes before each press
-            typingon_ = typingon_ && !pause_.hasExpired();
-            pause_.setRemainingTime(pause);
-        }
-        if (istaking() || !takeskeys(window))
+        auto *key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<SystemKey *>(event) : nullptr;
+        const bool isstroke = key && (key->keyType == QEvent::KeyPress || key->keyType == QEvent::KeyRelease);
+        if (isstroke && (isspent(*key) || keep(*key)))
             return true;
-        if (!isatbox())
-            return !waiting_.isEmpty() || postedwaiting();
-        return key->type() == QEvent::KeyRelease ? ispresswaiting(key->key()) : typingon_;
+        return QWindowSystemEventHandler::sendEvent(event);
     }
 
-    bool ispresswaiting(int key) const
+    // A key that is still held down when a dialog opens or closes does nothing more.
+    bool isspent(const SystemKey &key)
+    {
+        if (key.keyType == QEvent::KeyPress && !key.repeat)
+            pressedin_ = key.window;
+        return key.repeat && (pressedin_ != key.window || !takeskeys(key.window));
+    }
+
+    // False when its turn is now.
+    bool keep(const SystemKey &key)
     {
         const auto last = std::find_if(waiting_.crbegin(), waiting_.crend(),
-                                       [key](const Waiting &each) { return each.key->key() == key; });
-        return last != waiting_.crend() && last->key->type() == QEvent::KeyPress;
-    }
-
-    // Not so in the loop of a dialog that opens meanwhile.
-    bool istaking() const { return takingloop_ == looplevel(); }
-    bool isatbox() const { return boxloop_ == looplevel(); }
-
-    // By a dialog, which is about to stand before the window.
-    static bool isblocked(QEvent::Type type)
-    {
-        return type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick || type == QEvent::Close;
-    }
-
-    void keep(QKeyEvent *event)
-    {
-        event->accept();
-        if (event->type() == QEvent::ShortcutOverride)
-            return; // the press follows, and asks again when its turn comes
-        waiting_.append({std::shared_ptr<QKeyEvent>(event->clone()), {}});
+                                       [&key](const Waiting &each) { return each.key->key == key.key; });
+        Behind behind;
+        if (key.keyType == QEvent::KeyRelease && last != waiting_.crend() && last->key->keyType == QEvent::KeyPress)
+            behind = last->behind; // goes with its press
+        else if (!takeskeys(key.window))
+            behind = opening_;
+        else if (!isbusy())
+            return false;
+        waiting_.append({std::make_shared<SystemKey>(key), behind});
         wake();
+        return true;
+    }
+
+    bool isbusy() const { return postedwaiting() || std::ranges::any_of(waiting_, &Waiting::isfree); }
+
+    void dialogshows(QWindow *dialog)
+    {
+        opening_ = {dialog, {}};
+        if (Window *window = Lifecycle::windowof(QApplication::focusWidget()); !isinvalid(window))
+            opening_.window = window;
+        for (Waiting &each : waiting_)
+            if (each.isfree())
+                each.behind = {dialog, each.behind.window ? each.behind.window : opening_.window};
     }
 
     void wake() { QCoreApplication::postEvent(this, new QEvent(QEvent::User)); }
@@ -212,8 +168,10 @@ private:
         if (event->type() != QEvent::User)
             return QObject::event(event);
         // New posted calls have events of their own, which come before the next one here.
-        if (!istaking() && (postedwaiting() || (handon() && !waiting_.isEmpty())))
+        if (postedwaiting())
             wake();
+        else
+            handon();
         return true;
     }
 
@@ -221,28 +179,30 @@ private:
     bool handon()
     {
         QWindow *window = QGuiApplication::focusWindow();
-        waiting_.removeIf([](const Waiting &each) { return each.behind && isinvalid(*each.behind); });
-        if (waiting_.isEmpty() || isatbox() || !window || !takeskeys(window))
+        waiting_.removeIf([](const Waiting &each) { return each.behind.window && isinvalid(*each.behind.window); });
+        const auto next = std::ranges::find_if(waiting_, &Waiting::isfree);
+        if (next == waiting_.end() || !takeskeys(window))
             return false;
-        const std::shared_ptr<QKeyEvent> key = waiting_.takeFirst().key;
-        handingon_ = true;
-        qt_handleKeyEvent(window, key->type(), key->key(), key->modifiers(), key->text(), key->isAutoRepeat(),
-                          key->count());
-        handingon_ = false;
+        const std::shared_ptr<SystemKey> key = next->key;
+        waiting_.erase(next);
+        key->window = window;
+        if (!waiting_.isEmpty())
+            wake(); // also inside an event loop that this key begins
+        QWindowSystemEventHandler::sendEvent(key.get());
         return true;
     }
 
+    // Qt's lists belong to no window, and hold the keyboard while they are open.
     static bool takeskeys(const QWindow *window)
     {
         const QWindow *modal = QGuiApplication::modalWindow();
-        return window->isVisible() &&
-            (!modal || modal == window || modal->isAncestorOf(window, QWindow::IncludeTransients));
+        return window && window->isVisible() &&
+            (!modal || modal == window || window->type() == Qt::Popup ||
+             modal->isAncestorOf(window, QWindow::IncludeTransients));
     }
 
     void catchup()
     {
-        if (istaking())
-            return;
         do
             runposted();
         while (handon());
@@ -299,11 +259,9 @@ private:
         return !receiver || (window && isinvalid(window));
     }
 
-    bool composing_ = false, handingon_ = false, hadlist_ = false;
-    int takingloop_ = -1, boxloop_ = -1; // the event loops in which keys are taken up, and a box stands
-    bool typingon_ = false;              // since before the box came up
-    QDeadlineTimer pause_;
-    const QObject *pressedin_ = nullptr; // the window in which the last key went down
+    bool composing_ = false, hadlist_ = false;
+    Behind opening_;              // a box or dialog that has not got the keyboard yet
+    QPointer<QWindow> pressedin_; // where the last key went down
     QList<Waiting> waiting_;
 };
 
@@ -318,26 +276,9 @@ void watchinput()
         return;
     watch = new Watch(qApp);
     qApp->installEventFilter(watch);
+    QWindowSystemInterfacePrivate::installWindowSystemEventHandler(watch);
     QObject::connect(qApp, &QApplication::focusChanged, watch, &Watch::focuschanged);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, watch, &Watch::windowchanged);
-}
-
-void takeuptyped() { watch->takeup(); }
-
-TypingBehind::TypingBehind()
-{
-    watchinput();
-    const QWidget *focus = QApplication::focusWidget();
-    behind_ = Lifecycle::windowof(focus ? focus : QApplication::activeWindow());
-    outer_ = watch->boxopens();
-}
-
-TypingBehind::~TypingBehind() { watch->boxcloses(behind_, outer_); }
-
-void pausetyping()
-{
-    if (watch)
-        watch->pausetyping();
 }
 
 bool iskeydown(int code) { return watch && watch->held.contains(code); }

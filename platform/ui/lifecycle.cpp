@@ -103,8 +103,6 @@ bool Lifecycle::open(Window &window)
         callevent([&] { return window.open(); });
     if (!window.closerequested_)
         callevent([&] { return window.opened(); });
-    if (!window.closerequested_ && window.windowtype_ == WindowType::Response)
-        takeuptyped();
     if (!window.closerequested_)
         return true;
     close(window);

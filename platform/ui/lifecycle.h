@@ -52,6 +52,5 @@ private:
     static void settle(); // deletes what may go now
 };
 
-bool postedwaiting();     // whether a posted call could run now
-void wakeposted();        // lets posted calls run that had to wait for their window
-void holdposted(bool on); // none runs by itself until it is off again
+bool postedwaiting(); // whether a posted call could run now
+void wakeposted();    // lets posted calls run that had to wait for their window

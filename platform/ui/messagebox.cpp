@@ -46,7 +46,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
     if (Lifecycle::ending)
         return 0;
     ++messageboxes;
-    const TypingBehind typing;
+    watchinput();
     const QPointer<QWidget> front = Lifecycle::front();
     constexpr QMessageBox::Icon icons[] = {QMessageBox::Information, QMessageBox::Question, QMessageBox::Warning,
                                            QMessageBox::Critical};

@@ -29,13 +29,6 @@ public:
 
     void wakeall() { wake(calls_.size()); }
 
-    void hold(bool on)
-    {
-        held_ = on;
-        if (!on)
-            wakeall();
-    }
-
     // The first one that may run, -1 for none.
     qsizetype next()
     {
@@ -66,13 +59,11 @@ private:
     {
         if (event->type() != QEvent::User)
             return QObject::event(event);
-        if (!held_)
-            runone();
+        runone();
         return true;
     }
 
     QList<Posted> calls_;
-    bool held_ = false;
 };
 
 Queue &queue()
@@ -92,5 +83,3 @@ void runposted()
 bool postedwaiting() { return queue().next() >= 0; }
 
 void wakeposted() { queue().wakeall(); }
-
-void holdposted(bool on) { queue().hold(on); }

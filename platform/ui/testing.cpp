@@ -1,7 +1,6 @@
 #include "platform/ui/testing.h"
 
 #include "platform/ui/application.h"
-#include "platform/ui/input.h"
 #include "platform/ui/keyboard.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/value/units.h"
@@ -9,9 +8,9 @@
 #include <QApplication>
 #include <QWindow>
 
-// Qt's own ways in for tests: events take the whole road of real ones.
-Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
-                                    const QString &text, bool repeated, ushort count);
+#include <qpa/qwindowsysteminterface.h>
+
+// Qt's own way in for tests: events take the whole road of real ones.
 Q_GUI_EXPORT void qt_handleMouseEvent(QWindow *window, const QPointF &local, const QPointF &global,
                                       Qt::MouseButtons held, Qt::MouseButton button, QEvent::Type type,
                                       Qt::KeyboardModifiers modifiers, int timestamp);
@@ -30,19 +29,28 @@ bool enter(Control &control)
     return true;
 }
 
+void arrive(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString &text,
+            bool repeated)
+{
+    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(window, type, key, modifiers,
+                                                                                         text, repeated);
+    QWindowSystemInterface::flushWindowSystemEvents();
+}
+
+int keyof(QChar character)
+{
+    const int code = character.unicode(); // Tab, Enter and Esc have those of their keys
+    return code == 9 || code == 13 || code == 27 ? keystroke(code, 0).key : character.toUpper().unicode();
+}
+
 void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text)
 {
     for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         if (QWindow *window = QGuiApplication::focusWindow())
-            qt_handleKeyEvent(window, type, key, type == QEvent::KeyPress ? modifiers : Qt::NoModifier, text, false, 1);
+            arrive(window, type, key, type == QEvent::KeyPress ? modifiers : Qt::NoModifier, text, false);
 }
 
-void stroke(QChar character)
-{
-    const int code = character.unicode(); // Tab, Enter and Esc have those of their keys
-    const bool named = code == 9 || code == 13 || code == 27;
-    stroke(named ? keystroke(code, 0).key : character.toUpper().unicode(), {}, character);
-}
+void stroke(QChar character) { stroke(keyof(character), {}, character); }
 
 // At a place of the control, in pixels. Nothing when it has gone.
 void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::MouseButton button,
@@ -63,7 +71,6 @@ void idle()
         runposted();
     }
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    pausetyping();
 }
 
 void type(Control &control, const QString &text)
@@ -92,6 +99,11 @@ void typeahead(const QString &text)
     QCoreApplication::processEvents(); // a box that has just come up gets the focus
     for (const QChar character : text)
         stroke(character);
+}
+
+void pressin(QWindow *window, QChar character, bool repeated)
+{
+    arrive(window, QEvent::KeyPress, keyof(character), {}, character, repeated);
 }
 
 void press(Control &control, int code, int flags)

@@ -6,6 +6,8 @@
 
 #include <functional>
 
+class QWindow;
+
 // For tests, which act as the user does. Between two strokes the program is idle:
 // what is posted runs, and closed windows end.
 void idle();
@@ -13,7 +15,8 @@ void type(Control &control, const QString &text);      // \t, \r and \x1b are Ta
 void type(const QString &text);                        // where the focus is, such as in a message box
 void typeahead(Control &control, const QString &text); // faster than the program answers
 void typeahead(const QString &text);
-void press(Control &control, int code, int flags = 0);                                         // Shift 1, Ctrl 2
+void pressin(QWindow *window, QChar character, bool repeated = false); // whatever has the focus; no release
+void press(Control &control, int code, int flags = 0);                 // Shift 1, Ctrl 2
 void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle
 void drag(Control &control, QPoint from, QPoint to); // units, with the left button
 

@@ -3,22 +3,12 @@
 
 #include <QInputMethodEvent>
 #include <QTimer>
-
-// The way in for real strokes, exported for tests.
-Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
-                                    const QString &text, bool repeated, ushort count);
+#include <QWindow>
 
 namespace
 {
 class Keyboard : public Windows
 {
-protected:
-    // On its way to that window, whatever has the focus.
-    static void stroke(QWindow *window, QChar character, bool repeated = false)
-    {
-        const int key = character == '\r' ? int(Qt::Key_Return) : character.unicode();
-        qt_handleKeyEvent(window, QEvent::KeyPress, key, {}, character, repeated, 1);
-    }
 };
 
 TEST_F(Keyboard, GoesFromStopToStop)
@@ -122,82 +112,74 @@ TEST_F(Keyboard, WaitsForPostedCalls)
     typeahead(window.a, "\r12");
     EXPECT_EQ(window.a.text(), "");
     EXPECT_EQ(window.c.text(), "12");
-
-    // A dialog that opens meanwhile gets them, in their order.
-    QString typed;
-    window.a.onkey = [&](int key, int) {
-        if (key == 13)
-            post(&window, [&] {
-                auto *dialog = new Form({.windowtype = WindowType::Response});
-                dialog->ok.onclick = [&typed, dialog] {
-                    typed = dialog->b.text();
-                    closewindow(dialog);
-                };
-                openwindow(*dialog);
-            });
-        return key == 13 ? 1 : 0;
-    };
-    setdialoghook({});
-    typeahead(window.a, "\r345\r6");
-    setdialoghook(unexpecteddialog);
-    EXPECT_EQ(typed, "345");
-    EXPECT_EQ(window.a.text(), "6");
 }
 
-// Strokes that are still under way to the window behind, and to the dialog that closes.
-TEST_F(Keyboard, LosesNothingAroundADialog)
+// Typed ahead, or under way to the window behind while the dialog comes up.
+TEST_F(Keyboard, LosesNothingAroundABoxOrADialog)
 {
     Form &window = form();
-    QString typed;
-    window.a.onkey = [&](int key, int) {
-        if (key != 13)
-            return 0;
-        post(&window, [] { told("posted"); });
-        auto *dialog = new Form({.windowtype = WindowType::Response}, [&](Form &) {
-            for (const QChar character : QString("12\r"))
-                QTimer::singleShot(0, &window, [&, character] { stroke(window.widget()->windowHandle(), character); });
-        });
-        dialog->ok.onclick = [&, dialog] {
-            typed = dialog->b.text();
-            closewindow(dialog);
-            stroke(dialog->widget()->windowHandle(), '3');
-        };
-        return openwindow(*dialog);
+    QWindow *behind = window.widget()->windowHandle();
+    QString answer;
+    // At the moment when it shows, before the desktop gives it the keyboard.
+    struct Early : QObject {
+        QWindow *behind;
+        bool eventFilter(QObject *object, QEvent *event) override
+        {
+            if (event->type() == QEvent::WindowBlocked && object == behind)
+                pressin(behind, '2');
+            return false;
+        }
+    } early;
+    early.behind = behind;
+    behind->installEventFilter(&early);
+    const auto later = [](const QString &keys) {
+        idle();
+        QWindow *front = QGuiApplication::focusWindow();
+        for (const QChar key : keys + '3') // the last one when it has closed
+            pressin(front, key);
+        return 0;
     };
-    setdialoghook({});
-    press(window.a, 13);
+    setmessageboxhook([&](const MessageBoxCall &) { return later("\r"); });
+    setdialoghook([&](Window &) { later("7\r"); });
+
+    const std::function<void()> openers[] = {
+        [&] { answer += QString::number(messagebox("", "删除吗？", Question, YesNo, 2)); },
+        [&] {
+            auto *dialog = new Form({.windowtype = WindowType::Response});
+            dialog->ok.onclick = [&answer, dialog] { answer += dialog->b.text(), closewindow(dialog); };
+            openwindow(*dialog);
+        },
+    };
+    for (const auto &opener : openers) {
+        const QString expected = window.a.text() + "123";
+        window.a.onkey = [&](int key, int) { return key == 13 ? post(&window, opener), 1 : 0; };
+        typeahead(window.a, "\r1");
+        for (int round = 0; window.a.text() != expected && round < 50; ++round)
+            idle();
+        EXPECT_EQ(window.a.text(), expected);
+    }
+    EXPECT_EQ(answer, "27");
+    setmessageboxhook(unexpectedbox);
     setdialoghook(unexpecteddialog);
-    EXPECT_EQ(typed, "12");
-    EXPECT_GT(events.indexOf("posted"), events.lastIndexOf("resize0")) << "the dialog stands first";
-    EXPECT_EQ(window.a.text(), "3");
 }
 
 // Typed before the question could be read.
 TEST_F(Keyboard, AnswersNoMessageBoxAhead)
 {
     Form &behind = form(), &window = form();
-    QStringList ahead{"1\r2", "3", "4"};
     QList<int> answers;
-    setmessageboxhook([&](const MessageBoxCall &) {
-        typeahead(ahead.takeFirst());
-        return 2;
-    });
-    window.a.onkey = [&](int key, int) {
-        if (key == 13)
-            answers.append(messagebox("", "删除吗？", Question, YesNo));
-        return key == 13 ? 1 : 0;
-    };
-    typeahead(window.a, "\r");
-    for (int round = 0; window.a.text().size() < 3 && round < 50; ++round)
+    setmessageboxhook([](const MessageBoxCall &) { return idle(), 2; });
+    const auto ask = [&] { answers.append(messagebox("", "删除吗？", Question, YesNo)); };
+    window.a.onkey = [&](int key, int) { return key == 13 ? post(&window, ask), 1 : 0; };
+    typeahead(window.a, "\r1\r2");
+    for (int round = 0; window.a.text().size() < 2 && round < 50; ++round)
         idle();
     EXPECT_EQ(answers, (QList{2, 2}));
-    EXPECT_EQ(window.a.text(), "123");
+    EXPECT_EQ(window.a.text(), "12");
 
-    window.a.onkey = [&](int, int) {
-        messagebox("", "保存吗？", Question, YesNo);
-        return closewindow(&window);
-    };
-    typeahead(window.a, "\r");
+    window.a.onkey = [&](int, int) { return post(&window, [&] { ask(), closewindow(&window); }), 1; };
+    typeahead(window.a, "\r4");
+    idle();
     setmessageboxhook(unexpectedbox);
     EXPECT_EQ(behind.b.text(), "") << "they end with their window";
 }
@@ -210,7 +192,7 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     window.ok.onclick = [&] { presses++; };
     const auto hold = [](int times) {
         for (int time = 0; time < times; ++time) {
-            stroke(QGuiApplication::focusWindow(), '\r', time > 0);
+            pressin(QGuiApplication::focusWindow(), '\r', time > 0);
             idle();
         }
     };
@@ -219,10 +201,9 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 
     window.ok.onclick = [&] {
         setmessageboxhook([&](const MessageBoxCall &) {
-            stroke(QGuiApplication::focusWindow(), '\r', true);
-            stroke(QGuiApplication::focusWindow(), '\r');
+            pressin(QGuiApplication::focusWindow(), '\r', true);
             idle();
-            stroke(QGuiApplication::focusWindow(), '\r', true);
+            pressin(QGuiApplication::focusWindow(), '\r', true);
             return 2;
         });
         EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 2);

@@ -3,7 +3,11 @@
 #include "platform/ui/waittext.h"
 #include "tests/platform/ui/form.h"
 
+#include <QDeadlineTimer>
+#include <QDialog>
 #include <QLabel>
+#include <QTemporaryDir>
+#include <QTimer>
 
 namespace
 {
@@ -90,6 +94,33 @@ TEST_F(Boxes, NameTheFileChosen)
         EXPECT_EQ(path, c.path);
         EXPECT_EQ(name, c.name);
     }
+    setfiledialoghook(unexpectedfiledialog);
+}
+
+TEST_F(Boxes, TakeKeysWhileTheyOfferFileNames)
+{
+    const QTemporaryDir folder;
+    QFile(folder.filePath("abc.vtd")).open(QIODevice::WriteOnly);
+    form();
+    setfiledialoghook({});
+    QTimer::singleShot(0, [] {
+        auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+        idle();
+        type("a");
+        for (const QDeadlineTimer end(5000); !QApplication::activePopupWidget() && !end.hasExpired();)
+            idle(); // a thread reads the folder
+        const QWidget *list = QApplication::activePopupWidget();
+        EXPECT_TRUE(list);
+        for (const QChar key : QString(list ? "bc\r" : "")) {
+            pressin(list->windowHandle(), key);
+            idle();
+        }
+        if (dialog->isVisible())
+            dialog->reject();
+    });
+    QString path = folder.path(), name;
+    EXPECT_EQ(getopenfilename("", path, name, "vtd"), 1);
+    EXPECT_EQ(name, "abc.vtd");
     setfiledialoghook(unexpectedfiledialog);
 }
 
