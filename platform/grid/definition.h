@@ -68,6 +68,8 @@ enum class Prop : quint8 {
     DddwVScrollBar,
     DddwLines,
     DddwPercentWidth,
+    Stretch, // on the screen it takes of the width that the columns leave
+    Aside,   // on a screen too narrow for the columns that lack this, it goes behind them
     X1,
     Y1,
     X2,

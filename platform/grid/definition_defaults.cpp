@@ -78,6 +78,8 @@ void Definition::reckondefaults(GridObject &object, const QString &title)
         fill(Prop::Update, saved ? u"yes"_s : u"no"_s);
         const bool entered = object.is(Prop::Visible) && object.is(Prop::Update) && !object.is(Prop::Protect);
         fill(Prop::TabSequence, QString::number(entered ? 10 * object.id : 0));
+        const bool isname = object.coltype.kind == ColType::Char && object.coltype.size >= 100;
+        fill(Prop::Stretch, isname && !object.is(Prop::Aside) ? u"yes"_s : u"no"_s);
     }
     fill(Prop::Alignment, iscell && object.coltype.isnumeric() ? u"1"_s : isheading ? u"2"_s : u"0"_s);
     const bool editable = object.is(Prop::TabSequence) && !object.is(Prop::Protect);

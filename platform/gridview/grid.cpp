@@ -87,6 +87,24 @@ void Grid::setvscrollbar(bool on)
     layoutchanged();
 }
 
+void Grid::setnumbered(bool on)
+{
+    if (area())
+        area()->setnumbered(on);
+}
+
+void Grid::setclosed(bool on)
+{
+    closed_ = on;
+    Grid::rowschanged();
+}
+
+std::pair<int, int> Grid::columnedges(int column) const
+{
+    const GridSheet::Place *place = area() ? area()->sheet().placeof(column) : nullptr;
+    return place ? std::pair(xpixtounit(place->rect.left()), xpixtounit(place->rect.right() + 1)) : std::pair(0, 0);
+}
+
 void Grid::setborder(int border)
 {
     Control::setborder(border);

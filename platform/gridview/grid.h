@@ -43,6 +43,12 @@ public:
     bool vscrollbar() const { return vscrollbar_; }
     void setvscrollbar(bool on);
     void setborder(int border) override;
+    void setnumbered(bool on); // in grid style the numbers of the rows stand before them
+    bool closed() const { return closed_; }
+    void setclosed(bool on); // the rows look like something that nobody changes any more
+    // Where a column stands on the screen, which fits widths to its room: units from the
+    // beginning of the rows, however far they are scrolled.
+    std::pair<int, int> columnedges(int column) const;
     // Kept, without effect: the grid always scrolls at once and in one part.
     bool livescroll = true, hsplitscroll = false;
 
@@ -85,5 +91,5 @@ private:
     }
 
     QString dragicon_;
-    bool hscrollbar_ = false, vscrollbar_ = false;
+    bool hscrollbar_ = false, vscrollbar_ = false, closed_ = false;
 };

@@ -27,6 +27,7 @@ GridArea::~GridArea()
 void GridArea::begin()
 {
     begun_ = true;
+    sheet_.fitto(viewport()->width());
     sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
     grid_.watchmouse(editor_);
     // Where the focus goes elsewhere while a dialog is in front, no event tells this grid.
@@ -56,6 +57,12 @@ void GridArea::layoutchanged()
 void GridArea::textschanged()
 {
     stale_ = true; // forgotten before they are painted anew, since asking for one may lead here
+    changed();
+}
+
+void GridArea::setnumbered(bool on)
+{
+    sheet_.setnumbered(on);
     changed();
 }
 
@@ -161,8 +168,8 @@ void GridArea::showcurrent()
     QScrollBar &across = *horizontalScrollBar();
     if (place->rect.right() + 2 > across.value() + viewport()->width())
         across.setValue(place->rect.right() + 2 - viewport()->width());
-    if (place->rect.left() - 1 < across.value())
-        across.setValue(place->rect.left() - 1);
+    if (place->rect.left() - 1 < across.value()) // with what stands before it, if there is room
+        across.setValue(place->rect.right() + 2 <= viewport()->width() ? 0 : place->rect.left() - 1);
 }
 
 bool GridArea::hasfocus() const
@@ -283,13 +290,16 @@ bool GridArea::event(QEvent *event)
     return QAbstractScrollArea::event(event);
 }
 
-void GridArea::resizeEvent(QResizeEvent *)
+void GridArea::resizeEvent(QResizeEvent *event)
 {
     changed();
     if (!begun_)
         return;
+    sheet_.fitto(viewport()->width());
     sheet_.setheight(viewport()->height());
     setranges();
+    if (sheet_.isgridstyle() && hasfocus() && event->size().height() < event->oldSize().height())
+        showcurrent(); // a notice below has taken its place
 }
 
 void GridArea::hideEvent(QHideEvent *event)

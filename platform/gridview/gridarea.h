@@ -24,6 +24,7 @@ public:
 
     void layoutchanged();
     void textschanged(); // or other rows
+    void setnumbered(bool on);
     void currentchanged();
     void editorchanged();
     void settle(); // scroll bars, editor and list fit the grid again
@@ -104,6 +105,8 @@ private:
     bool begun_ = false;
     bool settled_ = false, asked_ = false; // settle() has to run; Qt has been asked to call it
     bool stale_ = false;                   // texts have changed since they were painted
+
+    qint64 firstrecord_ = 0; // when another one is, columns begin anew from their designed widths
 
     qint64 pressedrecord_ = 0; // and the object on it, until the left button is released
     QString pressedname_;

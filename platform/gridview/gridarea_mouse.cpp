@@ -187,6 +187,7 @@ void GridArea::resizecolumn(int width)
 {
     constexpr int least = 16; // narrower would hide it
     const int units = xpixtounit(std::max(least, width));
+    sheet_.holdfit(sized_);
     grid_.GridCore::modify(QString("%1.width=%2").arg(sized_).arg(units));
 }
 

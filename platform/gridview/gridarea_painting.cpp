@@ -10,11 +10,18 @@ void GridArea::prepare()
 {
     if (std::exchange(stale_, false))
         sheet_.forgettexts();
+    if (const qint64 record = grid_.getrowidfromrow(1);
+        std::exchange(firstrecord_, record) != record && sheet_.forgetwidths())
+        changed();
     const int first = firstrow();
     for (int row = std::max(1, first); row <= std::min(grid_.rowcount(), lastrow() + 1); row++)
         sheet_.prepare(GridSheet::Detail, row);
     for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer})
         sheet_.prepare(band, first);
+    if (!sheet_.widen())
+        return;
+    changed(); // scroll bar and editor follow
+    prepare();
 }
 
 void GridArea::paintEvent(QPaintEvent *event)
@@ -24,7 +31,7 @@ void GridArea::paintEvent(QPaintEvent *event)
     prepare(); // finds all done, unless Qt paints out of turn
     QPainter painter(viewport());
     const int colour = whole(grid_.definition().setting(u"color"_s));
-    const QColor paper = sheet_.isgridstyle() ? theme::base : theme::surface;
+    const QColor paper = !sheet_.isgridstyle() ? theme::surface : grid_.closed() ? theme::closed : theme::base;
     painter.fillRect(event->rect(), ispaper(colour) ? paper : fillcolour(colour));
     paintrows(painter, event->rect());
     paintband(painter, GridSheet::Header, 0);
@@ -65,6 +72,7 @@ void GridArea::paintrows(QPainter &painter, const QRect &part)
                       .left = left,
                       .right = left + width,
                       .marked = here || grid_.isselected(row),
+                      .closed = grid_.closed(),
                       .current = here ? place : nullptr,
                       .edited = typing,
                       .pressed = row == held ? pressedname_ : QString()});

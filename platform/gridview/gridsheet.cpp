@@ -77,6 +77,8 @@ const GridSheet::Layout &GridSheet::layout() const
     }
     for (const auto &object : definition.objects())
         place(*object);
+    if (isgridstyle())
+        fit();
     for (const Place &each : layout_->places[Detail])
         layout_->width = std::max(layout_->width, each.rect.right() + 2);
     if (layout_->width < least_ && isgridstyle() && !layout_->places[Detail].empty()) {
@@ -99,6 +101,7 @@ void GridSheet::place(const GridObject &object) const
 
     Place place{.object = &object};
     if (object.type == GridObject::Line) {
+        place.rect.moveLeft(unittoxpix(units(object, Prop::X1)));
         layout_->places[band].push_back(place);
         return;
     }

@@ -14,6 +14,9 @@
 // Texts and colours are asked for when a row is painted for the first time, and
 // kept until something changes. The grid on a window and the list below a cell
 // are painted by it.
+//
+// No number is ever shown in part. Where its column cannot grow it shows as ###, and
+// as an ellipsis where the edge of the view runs through it.
 class GridSheet
 {
 public:
@@ -22,14 +25,15 @@ public:
     // One object of a band, in the part of it that its content may fill.
     struct Place {
         const GridObject *object = nullptr;
-        QRect rect = {};       // in its band
-        int font = 0;          // number of its font
-        int alignment = 0;     // as the property: 0 left, 1 right, 2 centre
-        bool boxed = false;    // drawn as a field of its own, in free forms
-        bool ticked = false;   // a check box
-        bool opens = false;    // a list or a calendar
-        bool hasarrow = false; // to open it, where there is room for one
-        bool sized = false;    // a heading whose right edge the user can drag
+        QRect rect = {};                    // in its band
+        int font = 0;                       // number of its font
+        int alignment = 0;                  // as the property: 0 left, 1 right, 2 centre
+        bool boxed = false;                 // drawn as a field of its own, in free forms
+        bool ticked = false;                // a check box
+        bool opens = false;                 // a list or a calendar
+        bool hasarrow = false;              // to open it, where there is room for one
+        bool sized = false;                 // a heading whose right edge the user can drag
+        const GridObject *column = nullptr; // in grid style the cell whose width it follows
     };
 
     explicit GridSheet(const GridCore &grid) : grid_(grid) { }
@@ -38,6 +42,13 @@ public:
     void forgettexts() { looks_ = {}; } // values changed
     void setwidth(int width);           // the last column reaches that far at least; 0 = as designed
     void setheight(int height);         // the lines of a form spread into that, up to a comfortable distance
+
+    // The columns in grid style are fitted to the view; the definition keeps its widths.
+    void fitto(int width);               // by their properties stretch and aside; 0 = as designed
+    void setnumbered(bool on);           // the numbers of the rows stand before them
+    bool widen();                        // for the numbers prepared that found no room; true when there were any
+    bool forgetwidths();                 // other rows have come; true when that changes any
+    void holdfit(const QString &column); // the user sizes that one, and the others keep still
 
     bool isgridstyle() const { return grid_.definition().isgridstyle(); }
     int height(Band band) const;
@@ -56,6 +67,7 @@ public:
         QPoint corner = {};
         int left = 0, right = 0;
         bool marked = false, hovered = false;
+        bool closed = false;            // nothing can be changed any more
         const Place *current = nullptr; // the cell that has the focus
         bool edited = false;            // and leaves its text to an editor
         QString pressed = {};           // the name of a button held down
@@ -76,6 +88,7 @@ public:
 private:
     struct Look {
         bool shown = false, writable = false, on = false;
+        bool figure = false; // a number or a date, which misleads when it is cut
         int penwidth = 0;
         QStaticText text = {};
         QPoint at = {};
@@ -87,20 +100,30 @@ private:
         std::array<std::vector<Place>, BandCount> places;
         std::array<int, BandCount> heights{};
         int width = 0;
+        int gutter = 0;   // of the rows' numbers
         int spread = 100; // percent of the designed heights
     };
 
     const Layout &layout() const;
     int vertical(Decimal units) const; // pixels, with the lines of a form spread
     void place(const GridObject &object) const;
+    void fit() const;
+    std::vector<Place *> order(int &used) const;
+    void stretch(const std::vector<Place *> &cells, int spare) const;
+    int widthof(const Place &cell) const;
     const Looks &looks(Band band, int row) const;
     Look look(const Place &place, int row) const;
     void settext(Look &look, const Place &place, QString text) const;
     void paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const;
+    void paintgutter(QPainter &painter, const Row &row) const;
     void paintline(QPainter &painter, const Place &place, int penwidth, QPoint corner) const;
 
     const GridCore &grid_;
-    int least_ = 0, room_ = 0;
+    int least_ = 0, room_ = 0, view_ = 0;
+    bool numbered_ = false, held_ = false;
+    // Pixels by the names of cells: what their numbers need, have asked for since, and their share of the spare.
+    QHash<QString, int> needed_;
+    mutable QHash<QString, int> asked_, shares_;
     mutable std::optional<Layout> layout_;
     mutable std::vector<QFont> fonts_;
     mutable std::array<QHash<int, Looks>, BandCount> looks_;

@@ -42,6 +42,9 @@ GridSheet::Look GridSheet::look(const Place &place, int row) const
     look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
     if (object.number(Prop::BackgroundMode) != 1)
         look.fill = fillcolour(grid_.property(object, Prop::BackgroundColor, row).whole());
+    const bool holdsvalue = object.type == GridObject::Column || object.type == GridObject::Compute;
+    const bool islisted = !object.text(Prop::DddwName).isEmpty() || !object.values.isEmpty();
+    look.figure = holdsvalue && !islisted && !place.ticked && (object.coltype.isnumeric() || object.coltype.ismoment());
     settext(look, place, grid_.displaytext(object, row));
     return look;
 }
@@ -55,7 +58,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     QRect rect = textrect(place);
     if (place.ticked)
         rect.setLeft(rect.left() + rect.height());
-    const bool wraps = rect.height() >= 2 * metrics.height();
+    const bool wraps = !look.figure && rect.height() >= 2 * metrics.height();
     if (!wraps && text.contains(u'\n'))
         text.replace(u'\n', u' ');
 
@@ -66,7 +69,11 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     look.text.prepare({}, font);
     int width = qRound(look.text.size().width());
     if (!wraps && width >= rect.width()) {
-        look.text.setText(metrics.elidedText(text, Qt::ElideRight, rect.width() - 1));
+        if (look.figure && place.column) {
+            int &asked = asked_[place.column->name];
+            asked = std::max(asked, place.rect.width() - rect.width() + width + 2 * padding);
+        }
+        look.text.setText(metrics.elidedText(look.figure ? u"###"_s : text, Qt::ElideRight, rect.width() - 1));
         look.text.prepare({}, font);
         width = qRound(look.text.size().width());
     }
@@ -90,7 +97,9 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
                          row.band != Detail ? theme::sunken
                              : row.marked   ? theme::chosen
                              : row.hovered  ? theme::sunken
+                             : row.closed   ? theme::closed
                                             : theme::base);
+    paintgutter(painter, row);
     int font = -1;
     QColor ink;
     for (size_t i = 0; i < all.size(); i++) {
@@ -105,7 +114,7 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
         }
         if (place.rect.left() >= row.right || place.rect.right() < row.left)
             continue;
-        if (look.fill.isValid() && !(row.marked && isgridstyle()))
+        if (look.fill.isValid() && !((row.marked || row.closed) && isgridstyle()))
             painter.fillRect(place.rect.translated(row.corner).adjusted(0, 0, 1, 0), look.fill);
         paintplace(painter, place, look, row);
         if (look.text.text().isEmpty() || (row.edited && &place == row.current))
@@ -114,8 +123,30 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
             painter.setFont(fonts_[size_t(font)]);
         if (ink != look.ink)
             painter.setPen(ink = look.ink);
-        painter.drawStaticText(row.corner + look.at, look.text);
+        const int begin = look.at.x(), end = begin + qRound(look.text.size().width());
+        if (!look.figure || (begin >= row.left && end <= row.right)) {
+            painter.drawStaticText(row.corner + look.at, look.text);
+            continue;
+        }
+        const QRect seen(QPoint(std::max(begin, row.left), place.rect.top()),
+                         QPoint(std::min(end, row.right), place.rect.bottom()));
+        if (seen.isValid())
+            painter.drawText(seen.translated(row.corner), Qt::AlignCenter, u"…"_s);
     }
+}
+
+void GridSheet::paintgutter(QPainter &painter, const Row &row) const
+{
+    if (layout().gutter <= row.left || row.band != Detail)
+        return;
+    const QRect rect(row.corner, QSize(layout().gutter, height(Detail) - 1));
+    if (!row.marked)
+        painter.fillRect(rect, theme::sunken);
+    if (row.left > 0)
+        return;
+    painter.setFont(QApplication::font());
+    painter.setPen(theme::ink);
+    painter.drawText(rect, Qt::AlignCenter, QString::number(row.row));
 }
 
 // What is more than a text: boxes around fields, ticks, buttons, arrows.
@@ -162,7 +193,8 @@ void GridSheet::paintline(QPainter &painter, const Place &place, int penwidth, Q
 {
     const GridObject &line = *place.object;
     const auto at = [&](Prop x, Prop y) {
-        return corner + QPoint(unittoxpix(int(line.number(x).whole())), vertical(line.number(y)));
+        const int across = unittoxpix(int(line.number(x).whole())) - unittoxpix(int(line.number(Prop::X1).whole()));
+        return corner + QPoint(place.rect.x() + across, vertical(line.number(y)));
     };
     painter.setPen(QPen(textcolour(int(line.number(Prop::PenColor).whole())), penwidth));
     painter.drawLine(at(Prop::X1, Prop::Y1), at(Prop::X2, Prop::Y2));
@@ -172,6 +204,8 @@ void GridSheet::paintline(QPainter &painter, const Place &place, int penwidth, Q
 void GridSheet::paintrules(QPainter &painter, int x, int top, int bottom) const
 {
     QList<QLine> lines;
+    if (const int gutter = layout().gutter)
+        lines.append({x + gutter, top, x + gutter, bottom});
     for (const Place &place : places(Detail)) {
         const int right = x + place.rect.right() + 1;
         lines.append({right, top, right, bottom});

@@ -247,6 +247,7 @@ int Style::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *
     case SH_EtchDisabledText:
     case SH_DitherDisabledText:
     case SH_ComboBox_Popup: // a plain list below, as high as its design says
+    case SH_DialogButtonBox_ButtonsHaveIcons:
     case SH_Widget_Animation_Duration:
         return 0;
     case SH_ToolTipLabel_Opacity:
@@ -366,6 +367,11 @@ void theme::apply()
 {
     QApplication::setStyle(new Style);
     QApplication::setPalette(palette());
+    QPalette texts = palette(); // what is selected in them stands out from the chosen row around
+    texts.setColor(QPalette::Highlight, accent);
+    texts.setColor(QPalette::HighlightedText, base);
+    for (const char *edit : {"QLineEdit", "QPlainTextEdit", "QTextEdit"})
+        QApplication::setPalette(texts, edit);
     QApplication::setFont(makefont());
     QToolTip::setPalette(palette());
     QToolTip::setFont(makefont());

@@ -70,12 +70,9 @@ int u_dwinput_excelflag_pop::clicked() { return openwindow(*new large_edit(*i_dw
 s_rect u_dwinput_excelflag_pop::of_place(const s_rect &block) const
 {
     const auto setting = [this](const char *path) { return whole(i_dw_parent->describe(path)); };
-    const GridObject &left = i_dw_parent->definition().column(block.left);
-    const GridObject &right = i_dw_parent->definition().column(block.right);
     const int scrolled = setting("grid.horizontalscrollposition"), first = setting("grid.firstrowonpage");
     const int header = setting("grid.header.height"), height = setting("grid.detail.height");
-    const int x = int(left.number(Prop::X).whole()),
-              end = int((right.number(Prop::X) + right.number(Prop::Width)).whole());
+    const int x = i_dw_parent->columnedges(block.left).first, end = i_dw_parent->columnedges(block.right).second;
     return {x - scrolled, header + std::max(0, block.top - first) * height, end - scrolled,
             header + std::max(0, block.bottom - first + 1) * height};
 }
@@ -101,7 +98,7 @@ void u_dwinput_excelflag_pop::of_clicked(int row, int column)
     const int fromrow = i_dw_parent->getrow(), from = i_dw_parent->getcolumn();
     i_r_selection = {};
     if (iskeydown(shift) && row && column && from) {
-        const auto x = [this](int each) { return i_dw_parent->definition().column(each).number(Prop::X); };
+        const auto x = [this](int each) { return i_dw_parent->columnedges(each).first; };
         i_r_selection = {x(from) < x(column) ? from : column, std::min(fromrow, row),
                          x(from) < x(column) ? column : from, std::max(fromrow, row)};
     }

@@ -124,6 +124,24 @@ TEST_F(GridView, TabWalksThroughTheCellsAndOn)
     EXPECT_EQ(place(), "after");
 }
 
+TEST_F(GridView, ShowsNoPartOfANumber)
+{
+    const auto width = [this] { return lines.columnedges(2).second - lines.columnedges(2).first; };
+    lines.modify("amount.width=200");
+    lines.setitem(2, 2, "123456789012.5");
+    idle();
+    EXPECT_GT(unittoxpix(width()), lines.widget()->fontMetrics().horizontalAdvance("123456789012.50"));
+    EXPECT_EQ(lines.describe("amount.width"), "200");
+
+    // The edge of the grid runs through it: other digits look the same.
+    lines.setwidth(lines.columnedges(2).second - 150);
+    idle();
+    const QImage before = lines.widget()->grab().toImage();
+    lines.setitem(2, 2, "987654321098.5");
+    idle();
+    EXPECT_EQ(lines.widget()->grab().toImage(), before);
+}
+
 TEST_F(GridView, TextStandsStillWhenItsCellIsEntered)
 {
     lines.modify("grid.readonly=yes"); // without a caret
@@ -299,18 +317,15 @@ TEST_F(GridView, PastedTextBecomesAValue)
 TEST_F(GridView, TypingGoesOnBehindAMessageBox)
 {
     int boxes = 0;
-    setmessageboxhook([&](const MessageBoxCall &) {
-        if (!boxes++)
-            typeahead("1\t\t\tb\t2\t\t\tc\t3\t");
-        return 1;
-    });
-    lines.onevent = [](const QString &event) {
+    setmessageboxhook([&](const MessageBoxCall &) { return boxes++, 1; });
+    lines.onevent = [this](const QString &event) {
+        post(&lines, [] {}); // so that the program falls behind
         if (event == "itemchanged")
             messagebox("", "库存已经低于库存下限");
     };
     clickcell(1, 1);
-    typeahead(lines, "a\t");
-    for (int round = 0; boxes < 6 && round < 50; ++round)
+    typeahead(lines, "a\t1\t\t\tb\t2\t\t\tc\t3\t");
+    for (int round = 0; boxes < 6 && round < 200; ++round)
         idle();
     setmessageboxhook(unexpectedbox);
     EXPECT_EQ(::rows(lines, "product amount"), "a 1\nb 2\nc 3");
