@@ -4,6 +4,10 @@
 #include "platform/ui/lifecycle.h"
 
 #include <QFileDialog>
+#include <QFileSystemModel>
+#include <QHeaderView>
+#include <QStyledItemDelegate>
+#include <QTreeView>
 
 namespace
 {
@@ -19,6 +23,41 @@ QStringList namefilters(const QString &filter)
         filters.append(parts[i].trimmed() + " (" + patterns.replace(';', ' ').replace("*.*", "*") + ")");
     }
     return filters;
+}
+
+enum Column { Name, Size, Kind, Changed };
+
+// Qt writes sizes and dates in the language of the desktop, which need not be the program's.
+class Details : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+private:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override
+    {
+        QStyledItemDelegate::initStyleOption(option, index);
+        const QFileInfo file = static_cast<const QFileSystemModel *>(index.model())->fileInfo(index);
+        if (index.column() == Changed)
+            option->text = file.lastModified().toString("  yyyy-MM-dd hh:mm  ");
+        else if (!file.isDir())
+            option->text = QString("  %L1 KB").arg((file.size() + 1023) / 1024);
+    }
+};
+
+// Names get what sizes and dates leave. The kinds of files have English names only.
+void tidycolumns(QFileDialog &dialog)
+{
+    auto *files = dialog.findChild<QTreeView *>("treeView");
+    QHeaderView &header = *files->header();
+    header.hideSection(Kind);
+    header.setContextMenuPolicy(Qt::NoContextMenu);
+    header.setStretchLastSection(false);
+    header.setSectionResizeMode(Name, QHeaderView::Stretch);
+    for (const Column column : {Size, Changed}) {
+        files->setItemDelegateForColumn(column, new Details(files));
+        header.setSectionResizeMode(column, QHeaderView::ResizeToContents);
+    }
 }
 
 QString ask(const FileDialogCall &call)
@@ -38,6 +77,7 @@ QString ask(const FileDialogCall &call)
     dialog.setDefaultSuffix(call.extension);
     if (!call.filter.isEmpty())
         dialog.setNameFilters(namefilters(call.filter));
+    tidycolumns(dialog);
     const bool chosen = dialog.exec() == QDialog::Accepted;
     if (front && front->isVisible())
         front->activateWindow();

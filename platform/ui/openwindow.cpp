@@ -60,6 +60,10 @@ void Window::show(QWidget *front)
         widget_->setWindowModality(Qt::ApplicationModal);
     if (!resizable_)
         widget_->setFixedSize(widget_->size());
+    // With room for the frame that the desktop puts around it.
+    const QSize room = (front ? front : widget_.data())->screen()->availableGeometry().size() - QSize(16, 48);
+    if (resizable_)
+        widget_->resize(widget_->size().boundedTo(room));
     if (dialog)
         centre(*widget_, front);
     Lifecycle::setfirstfocus(*this, widget_->focusWidget());
