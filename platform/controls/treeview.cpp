@@ -36,6 +36,7 @@ public:
     const int handle;
     TreeViewItem item;
     bool populated = false;
+    bool whole = false; // ticked with all below it; else a tick shows as a dash
 };
 
 // What is selected is always the current item, and every way to another one leads
@@ -243,14 +244,21 @@ int TreeView::insert(int parent, int place, const TreeViewItem &item)
         made->item.statepictureindex = 1;
     show(*made);
     tree()->rootoritem(node(parent))->insertChild(place, made);
+    if (checkboxes_ && parent)
+        show(*node(parent));
     return made->handle;
 }
 
 void TreeView::show(Node &node)
 {
     static const QList<QString> boxes = {"pic\\uncheck.bmp", "pic\\check.bmp"};
-    const QPixmap state =
-        picture(statepictures_.isEmpty() && checkboxes_ ? boxes : statepictures_, node.item.statepictureindex);
+    const bool boxed = statepictures_.isEmpty() && checkboxes_;
+    node.whole = node.item.statepictureindex == 2;
+    for (int i = 0; i < node.childCount() && boxed && node.whole; ++i)
+        node.whole = static_cast<const Node *>(node.child(i))->whole;
+    const QPixmap state = boxed && node.item.statepictureindex == 2 && !node.whole
+        ? loadpicture("pic\\partcheck.bmp")
+        : picture(boxed ? boxes : statepictures_, node.item.statepictureindex);
     const int own = node.item.pictureindex, selected = node.item.selectedpictureindex;
     QIcon icon(sidebyside(state, picture(pictures_, own)));
     icon.addPixmap(sidebyside(state, picture(pictures_, selected ? selected : own)), QIcon::Selected); // Qt's is pale
@@ -258,6 +266,8 @@ void TreeView::show(Node &node)
     node.setIcon(0, icon);
     node.setChildIndicatorPolicy(node.item.children ? QTreeWidgetItem::ShowIndicator
                                                     : QTreeWidgetItem::DontShowIndicatorWhenChildless);
+    if (boxed && node.parent())
+        show(*static_cast<Node *>(node.parent()));
 }
 
 bool TreeView::move(int handle)
