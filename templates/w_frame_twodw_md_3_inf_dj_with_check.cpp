@@ -1,11 +1,14 @@
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
+#include "platform/ui/font.h"
+#include "platform/ui/theme.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/texts.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
+#include <QPainter>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 #include <QShortcut>
@@ -55,6 +58,26 @@ int document_header::pfc_deleting(int)
     return window.isstored() && !window.claim(window.i_i_normal);
 }
 
+int document_header::wm_paint(QPainter &painter)
+{
+    const auto &window = owner<document>();
+    if (!window.of_islocked())
+        return u_dw_main::wm_paint(painter);
+    const QString status = displaytext(definition().column(columnnumber(window.i_s_main_stat_fieldname)), getrow());
+    const QRect stamp(-52, -19, 104, 38);
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.translate(widget()->width() - stamp.width() * 3 / 4, widget()->height() - stamp.height());
+    painter.rotate(-8);
+    painter.setPen(QPen(theme::stamp, 2.5));
+    painter.setBrush(Qt::NoBrush);
+    painter.drawRoundedRect(stamp, 5, 5);
+    painter.setFont(makefont({}, -17, 700));
+    painter.drawText(stamp, Qt::AlignCenter, status);
+    painter.restore();
+    return u_dw_main::wm_paint(painter);
+}
+
 document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw_detail(owner, design)
 {
     i_b_auto_set_dict = false;
@@ -63,6 +86,7 @@ document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw
     i_s_autouniquefiltercol = "p_spxxb_spdm";
     i_b_drag_move_row = true;
     i_s_drag_move_row_col = "p_spxxb_spmc";
+    setnumbered(true); // refusals name a line by its number
 }
 
 // --- window -----------------------------------------------------------------------------
@@ -99,8 +123,10 @@ void document::settle()
     }
     if (dw_detail.rowcount() == 0)
         dw_detail.pfc_zerorows();
-    for (u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)})
+    for (u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)}) {
         grid->modify(locked ? "grid.readonly=yes" : "grid.readonly=no");
+        grid->setclosed(locked);
+    }
     for (u_tbbr *each : {&uo_save, &uo_delete_main, &uo_add, &uo_delete_detail, &uo_autocheck, &uo_lock})
         if (each->enabled() == locked)
             each->setenabled(!locked);

@@ -16,6 +16,7 @@ public:
     int constructor() override;
     int pfc_retrieve() override; // the document that the window shows
     int pfc_deleting(int row) override;
+    int wm_paint(QPainter &painter) override; // stamps a completed one
 };
 
 // Its lines. One is empty while nobody has typed into it, and is never saved.
