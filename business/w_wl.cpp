@@ -79,14 +79,52 @@ Value wl_lines::of_stockchange(int row, const QString &column) const
 int wl_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
     const int answer = document_lines::itemchanged(row, dwo, data);
-    auto &window = owner<w_wl>();
-    if (answer == 1 || !window.of_hasgoods())
-        return answer;
-    const QString warning = window.wf_kcsxx(getitem(row, window.of_linecol("spcode")),
-                                            of_stockchange(row, dwo.name.section('_', -1)) * window.i_kind.direction);
-    if (!warning.isEmpty())
-        f_msginfo(warning);
+    if (answer != 1 && owner<w_wl>().of_hasgoods())
+        of_testlimits(row, dwo.name.section('_', -1));
     return answer;
+}
+
+// A line that has been warned of stays so while its quantity passes the limit, whichever
+// of its cells is edited.
+void wl_lines::of_testlimits(int row, const QString &column)
+{
+    auto &window = owner<w_wl>();
+    const Value product = getitem(row, window.i_s_line_key), delivered = getitem(row, window.of_linecol("shtotal"));
+    const qint64 line = getrowidfromrow(row);
+    const bool warned = i_warnings.removeIf([line](const warning &each) { return each.line == line; });
+    const auto test = [&](const Value &quantity) {
+        return window.wf_kcsxx(product, quantity * window.i_kind.direction);
+    };
+    QString text = test(of_stockchange(row, column));
+    if (text.isEmpty() && warned)
+        text = test(delivered.isnull() ? getitem(row, window.of_linecol("sltotal")) : delivered);
+    if (!text.isEmpty())
+        i_warnings.prepend({line, product, text});
+    of_shownotice();
+}
+
+void wl_lines::rowschanged()
+{
+    document_lines::rowschanged();
+    if (!i_warnings.isEmpty())
+        post(this, [this] { of_shownotice(); });
+}
+
+void wl_lines::of_shownotice()
+{
+    auto &window = owner<w_wl>();
+    i_warnings.removeIf([&](const warning &each) {
+        const int row = getrowfromrowid(each.line);
+        return !row || !(getitem(row, window.i_s_line_key) == each.product);
+    });
+    QSet<qint64> named;
+    QStringList texts;
+    for (const warning &each : std::as_const(i_warnings))
+        if (!named.contains(each.product.whole64())) {
+            named.insert(each.product.whole64());
+            texts.append(each.text.simplified());
+        }
+    window.of_notice(texts.join("；  "));
 }
 
 // Amounts are not stored. The quantities are, and stay, whatever package a product has today.
@@ -124,6 +162,24 @@ int w_wl::pfc_open()
 {
     dw_main.modify(gnv_spec.of_isadmin() ? "b_unlock.visible=1" : "b_unlock.visible=0");
     return w_frame_twodw_md_3_inf_dj_with_check::pfc_open();
+}
+
+int w_wl::of_arrange()
+{
+    w_frame_twodw_md_3_inf_dj_with_check::of_arrange();
+    const int taken = std::min(uo_notice.of_heightfor(width()), dw_detail.height() / 3);
+    dw_detail.setheight(dw_detail.height() - taken);
+    uo_notice.setpos(0, height() - taken);
+    uo_notice.setsize(width(), taken);
+    return 0;
+}
+
+void w_wl::of_notice(const QString &text)
+{
+    if (text == uo_notice.text())
+        return;
+    uo_notice.settext(text);
+    of_arrange();
 }
 
 int w_wl::of_choose(const QString &picker, std::function<void(int row)> after)

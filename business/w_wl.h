@@ -1,6 +1,7 @@
 #pragma once
 
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+#include "uibase/chrome/u_notice.h"
 
 // A kind of documents with a partner: one row of a table.
 struct wl_kind {
@@ -34,6 +35,20 @@ public:
     int pfc_after_itemchanged(const QString &column, int row) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int retrieveend(int rowcount) override;
+
+protected:
+    void rowschanged() override;
+
+private:
+    void of_testlimits(int row, const QString &column);
+    void of_shownotice();
+
+    struct warning {
+        qint64 line; // the id of its row
+        Value product;
+        QString text;
+    };
+    QList<warning> i_warnings; // of the lines that pass a stock limit, the latest first
 };
 
 // What documents of purchase and of sale have in common.
@@ -47,6 +62,7 @@ public:
     w_wl(const wl_kind &kind, const document_controls &controls);
 
     const wl_kind &i_kind;
+    u_notice uo_notice{this}; // below the lines: which of them pass a stock limit
 
     // --- settings, made in constructors -------------------------------------------
 
@@ -66,6 +82,8 @@ public:
     // Warns when the stock of a product, changed by that quantity, passes its limits.
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
 
+    void of_notice(const QString &text); // "" takes it away
+
     int pfc_open() override;
     int pfc_validate() override;
     QString wf_getno() override;
@@ -75,5 +93,6 @@ public:
     QString wf_oper() override;
 
 protected:
+    int of_arrange() override;
     virtual QString of_post(int row); // one line of wf_oper
 };

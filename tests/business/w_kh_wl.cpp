@@ -2,6 +2,7 @@
 #include "business/w_thd.h"
 #include "business/w_xsd_sel.h"
 
+#include "platform/value/units.h"
 #include "tests/business/trade.h"
 
 // They cost 5, 6 and 7 for the customers 李四 and 王五.
@@ -160,6 +161,48 @@ TEST_F(CustomerDocuments, StaysWithinTheCredit)
         EXPECT_EQ(told.texts.join(""), c.text);
         EXPECT_EQ(rows("select count(*) from p_spxs where fplsh = ?", {w.i_s_no}), c.stored);
     }
+}
+
+TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
+{
+    run("update p_spxxb set kcxx = 100");
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 90), (1, 2, 120), (1, 3, 500)");
+    sqlca.commit();
+    const QString cola = "可乐的库存已经低于库存下限", sprite = "雪碧的库存已经低于库存下限";
+    w_kh_wl &w = entered({"a 1", "c 2", "a 3", "b 2"});
+    EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_sltotal"), "12\n24\n36\n24");
+    EXPECT_EQ(w.uo_notice.text(), sprite + "；  " + cola);
+    EXPECT_EQ(w.uo_notice.y(), w.dw_detail.y() + w.dw_detail.height());
+
+    enter(w, "price=9");
+    EXPECT_TRUE(w.uo_notice.text().contains(sprite)) << "its quantity is still too much";
+    enter(w, "zjsl=1");
+    EXPECT_EQ(w.uo_notice.text(), cola);
+    for (const auto &[row, left] : {std::pair(3, cola), std::pair(1, QString())}) {
+        w.dw_detail.deleterow(row);
+        idle();
+        EXPECT_EQ(w.uo_notice.text(), left);
+    }
+
+    enter(w, "zjsl=2");
+    EXPECT_TRUE(w.uo_notice.visible());
+    const Answers unsaved{2};
+    click(w.uo_new);
+    EXPECT_FALSE(w.uo_notice.visible());
+}
+
+TEST_F(CustomerDocuments, KeepAmountsInSightOnEveryScreen)
+{
+    w_kh_wl &w = entered({"a 1"});
+    const auto edges = [&](const char *column) { return w.dw_detail.columnedges(w.dw_detail.columnnumber(column)); };
+    for (const int pixels : {800, 1024, 1440}) {
+        w.setsize(xpixtounit(pixels), w.height());
+        idle();
+        EXPECT_LE(edges("zhje").second, w.width()) << pixels;
+        EXPECT_EQ(edges("p_khspxx_khsptxm").first < edges("zhje").first, pixels == 1440);
+    }
+    EXPECT_GT(edges("p_spxxb_spmc").second - edges("p_spxxb_spmc").first,
+              w.dw_detail.describe("p_spxxb_spmc.width").toInt() + 100);
 }
 
 TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
