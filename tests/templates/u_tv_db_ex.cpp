@@ -7,6 +7,10 @@
 #include "uibase/grid/u_dw_detail.h"
 #include "uibase/uibase.h"
 
+#include <QAction>
+#include <QApplication>
+#include <QTimer>
+
 namespace
 {
 // The categories of products, as a window keeps them.
@@ -113,6 +117,25 @@ protected:
 
     Form &form = *new Form;
 };
+}
+
+TEST_F(CodeTree, OffersNoChangeWhileACellHoldsAnEdit)
+{
+    const auto offered = [this] {
+        bool enabled = false;
+        QTimer::singleShot(0, [&enabled] {
+            enabled = QApplication::activePopupWidget()->actions().at(2)->isEnabled(); // 修改
+            QApplication::activePopupWidget()->close();
+        });
+        form.tv_main.u_tv_db_ex::rbuttondown(0);
+        return enabled;
+    };
+    form.tv_main.i_b_canedit = true;
+    form.tv_main.selectitem(item("01007"));
+    EXPECT_TRUE(offered());
+    form.dw_detail.edittext("5");
+    ASSERT_TRUE(form.dw_detail.ispending());
+    EXPECT_FALSE(offered());
 }
 
 TEST_F(CodeTree, AddsRenamesAndDeletesWithItsTable)

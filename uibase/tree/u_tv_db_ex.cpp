@@ -15,7 +15,9 @@ int u_tv_db_ex::rbuttondown(int)
     const int handle = of_currentitemhandle();
     const bool leaf = finditem(ChildItem, handle) < 0;
     menuedit->m_addc.setenabled(handle > 0 && of_getlevel(handle) < i_s_level_len.size());
-    menuedit->m_edit.setenabled(handle > 0 && !of_get_dw_main()->of_all_child_need_update());
+    // The right button leaves the focus where it is, and with it a text typed into a cell.
+    const bool saved = of_get_dw_main()->of_all_accept_text() == 1 && !of_get_dw_main()->of_all_child_need_update();
+    menuedit->m_edit.setenabled(handle > 0 && saved);
     menuedit->m_delete.setenabled(handle > 0 && leaf);
     return menuedit->popmenu();
 }
