@@ -1,5 +1,6 @@
 #include "business/w_gys_wl.h"
 
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
@@ -7,6 +8,7 @@ const wl_kind supplier_kinds[4] = {
     {.window = "w_gys_wl_jhd",
      .code = "JHD",
      .title = "进货开单",
+     .form = "商品进货收货单",
      .lines = "d_jhd_detail",
      .direction = 1,
      .payment = "w_kx_jhk",
@@ -15,6 +17,7 @@ const wl_kind supplier_kinds[4] = {
     {.window = "w_gys_wl_jzp",
      .code = "JZP",
      .title = "赠品进货",
+     .form = "商品赠品收货单",
      .lines = "d_jhd_detail",
      .direction = 1,
      .header = "b_pay.visible=0",
@@ -24,6 +27,7 @@ const wl_kind supplier_kinds[4] = {
     {.window = "w_gys_wl_jth",
      .code = "JTH",
      .title = "退货给供应商",
+     .form = "商品退货提货单",
      .lines = "d_jhd_detail",
      .direction = -1,
      .payment = "w_kx_jtk",
@@ -33,6 +37,7 @@ const wl_kind supplier_kinds[4] = {
     {.window = "w_gys_wl_jod",
      .code = "JOD",
      .title = "供应商其他往来",
+     .form = "",
      .lines = "d_jhd_other",
      .direction = 0,
      .payment = "w_kx_jok",
@@ -110,7 +115,10 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
                       {"txm", "p_spxxb_txm"},     {"spgg", "p_spxxb_spgg"},
                       {"spdw", "p_spxxb_spdw"},   {"spbz", "p_spxxb_spbz"},
                       {"spbzs", "p_spxxb_spbzs"}, {"slv", "p_spxxb_slv"}};
+    uo_print_manager.lefttitle2 = R"("供应商："+[供应商])";
     if (of_hasgoods()) {
+        uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + kind.form);
+        uo_print_manager.righttitle1 = R"("日期："+[到货日期])";
         i_product_cols.append({"dj", i_s_price});
         st_main_inf.settext("进货商品明细");
     }

@@ -1,5 +1,6 @@
 #include "business/w_kh_wl.h"
 
+#include "platform/value/convert.h"
 #include "platform/value/format.h"
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
@@ -9,6 +10,7 @@ const wl_kind customer_kinds[4] = {
     {.window = "w_kh_wl_xsd",
      .code = "XSD",
      .title = "销售开单",
+     .form = "商品销售送货单",
      .lines = "d_xsd_detail",
      .direction = -1,
      .payment = "w_kx_xsk",
@@ -17,6 +19,7 @@ const wl_kind customer_kinds[4] = {
     {.window = "w_kh_wl_xzp",
      .code = "XZP",
      .title = "赠品销售",
+     .form = "商品销售赠品送货单",
      .lines = "d_xsd_detail",
      .direction = -1,
      .header = "b_pay.visible=0",
@@ -26,6 +29,7 @@ const wl_kind customer_kinds[4] = {
     {.window = "w_kh_wl_xth",
      .code = "XTH",
      .title = "客户退货",
+     .form = "商品退货收货单",
      .lines = "d_xsd_detail",
      .direction = 1,
      .payment = "w_kx_xtk",
@@ -36,6 +40,7 @@ const wl_kind customer_kinds[4] = {
     {.window = "w_kh_wl_xod",
      .code = "XOD",
      .title = "其他往来",
+     .form = "客户往来",
      .lines = "d_xsd_other",
      .direction = 0,
      .payment = "w_kx_xok",
@@ -67,8 +72,14 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
     dw_detail.i_s_detail_link_col_name = "p_spxsdetail_fplsh";
     dw_detail.i_s_fillrownumcol = "p_spxsdetail_detailid";
 
-    if (of_hasgoods())
+    uo_print_manager.maintitle = quoted(kind.form);
+    uo_print_manager.lefttitle2 = R"("客户："+[客户])";
+    uo_print_manager.i_s_hidecols = "p_spxsdetail_ckcode";
+    if (of_hasgoods()) {
         st_main_inf.settext("商品明细");
+        uo_print_manager.righttitle1 = R"("日期："+[送货日期])";
+        uo_print_manager.i_s_hidecolsifnull = "p_khspxx_khspcode";
+    }
 }
 
 static int tellfailure(const QString &error)

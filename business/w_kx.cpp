@@ -1,5 +1,6 @@
 #include "business/w_kx.h"
 
+#include "platform/value/convert.h"
 #include "platform/value/format.h"
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
@@ -9,6 +10,8 @@ const payment_kind payment_kinds[6] = {
     {.window = "w_kx_xsk",
      .code = "XSK",
      .title = "销售款项",
+     .form = "销售收款单",
+     .rowsofpage = 30,
      .lines = "d_kx_detail",
      .settles = "XSD",
      .paid = "收款",
@@ -17,6 +20,7 @@ const payment_kind payment_kinds[6] = {
     {.window = "w_kx_xtk",
      .code = "XTK",
      .title = "客户退货款",
+     .form = "退货付款单",
      .lines = "d_kx_detail",
      .settles = "XTH",
      .paid = "付款",
@@ -24,6 +28,8 @@ const payment_kind payment_kinds[6] = {
     {.window = "w_kx_xok",
      .code = "XOK",
      .title = "销售款项",
+     .form = "客户其他往来收款单",
+     .rowsofpage = 30,
      .lines = "d_kx_detail",
      .settles = "XOD",
      .paid = "收款",
@@ -33,6 +39,7 @@ const payment_kind payment_kinds[6] = {
     {.window = "w_kx_jhk",
      .code = "JHK",
      .title = "进货款项",
+     .form = "进货付款单",
      .lines = "d_kx_detail_gys",
      .settles = "JHD",
      .paid = "付款",
@@ -41,6 +48,7 @@ const payment_kind payment_kinds[6] = {
     {.window = "w_kx_jtk",
      .code = "JTK",
      .title = "退货给供应商收款",
+     .form = "退货收款单",
      .lines = "d_kx_detail",
      .settles = "JTH",
      .paid = "收款",
@@ -48,6 +56,8 @@ const payment_kind payment_kinds[6] = {
     {.window = "w_kx_jok",
      .code = "JOK",
      .title = "供应商其他往来付款",
+     .form = "供应商其他往来付款单",
+     .rowsofpage = 30,
      .lines = "d_kx_detail_gys",
      .settles = "JOD",
      .paid = "付款",
@@ -141,6 +151,26 @@ w_kx::w_kx(const payment_kind &kind) :
     for (u_tbbr *each : {static_cast<u_tbbr *>(&uo_add), static_cast<u_tbbr *>(&uo_delete_detail),
                          static_cast<u_tbbr *>(&uo_autocheck)})
         each->setvisible(false);
+
+    uo_print_manager.titlebandheight = 250;
+    uo_print_manager.footerbandheight = kind.code == "XSK" ? 0 : 180;
+    uo_print_manager.rowsofpage = kind.rowsofpage;
+}
+
+int w_kx::pfc_before_print()
+{
+    const int row = dw_main.getrow();
+    const auto labelled = [&](const QString &label, const QString &column) {
+        return dw_main.getitem(row, column).isnull() ? QString() : quoted(label + dw_main.of_getdisplay(row, column));
+    };
+    uo_print_manager.maintitle = quoted(i_kind.form);
+    uo_print_manager.lefttitle1 = labelled("单    号：", "fplsh");
+    uo_print_manager.lefttitle2 = quoted("单    位：" + dw_main.of_getdisplay(row, "khcode"));
+    uo_print_manager.centertitle2 = labelled("票 据 号：", "pjh");
+    uo_print_manager.righttitle2 = labelled("日期：", "djtime");
+    uo_print_manager.leftfootnote1 = quoted("备注：" + dw_main.of_getdisplay(row, "remark"));
+    uo_print_manager.rightfootnote1 = labelled("制单：", "opname");
+    return 0;
 }
 
 int w_kx::open()

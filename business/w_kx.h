@@ -6,6 +6,8 @@
 // A kind of payments, which settles one kind of documents.
 struct payment_kind {
     QString window, code, title;
+    QString form; // the title on paper
+    int rowsofpage = print_settings().rowsofpage;
     QString lines;      // their definition
     QString settles;    // XSD …
     QString paid;       // 收款 or 付款, in the headings of the lines
@@ -33,6 +35,7 @@ public:
     void of_activated() override;                         // shows documents that were completed meanwhile
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_validate() override;
+    int pfc_before_print() override;
     QString wf_getno() override;
     bool wf_catchup() override;
     QString wf_check() override;

@@ -15,6 +15,14 @@ w_kx_other::w_kx_other(const other_kind &kind) : w_frame_onedw_1({.main = make<e
     i_b_month = true;
     dw_main.setdataobject("d_kx_other");
     dw_main.i_s_autouniquefiltercol = "handler,khcode";
+    uo_print_manager.titlebandheight = 180;
+    uo_print_manager.i_i_title_level_count = uo_print_manager.i_i_footer_level_count = 0;
+}
+
+int w_kx_other::pfc_before_print()
+{
+    uo_print_manager.maintitle = quoted(QString("%1年%2月%3清单").arg(i_i_year).arg(i_i_month).arg(i_kind.title));
+    return 0;
 }
 
 int w_kx_other::pfc_dw_main_retrieve()

@@ -1,5 +1,7 @@
 #include "business/w_thd.h"
 
+#include "platform/value/convert.h"
+
 w_thd::w_thd() : w_frame_twodw_md_3({.main = make<documents>, .detail = make<goods>})
 {
     settitle("提货开单");
@@ -13,6 +15,7 @@ w_thd::w_thd() : w_frame_twodw_md_3({.main = make<documents>, .detail = make<goo
     for (u_tbbr *button : std::initializer_list<u_tbbr *>{&uo_new, &uo_delete_main, &uo_save, &uo_rollback, &uo_add,
                                                           &uo_delete_detail, &uo_query})
         button->setvisible(false);
+    uo_print_manager.i_s_groupby = uo_print_manager.i_s_hidecols = "p_spxsdetail_ckcode";
 }
 
 int w_thd::documents::itemchanged(int row, const Item &dwo, const QString &data)
@@ -23,14 +26,32 @@ int w_thd::documents::itemchanged(int row, const Item &dwo, const QString &data)
     return answer;
 }
 
-void w_thd::wf_makethd()
+QStringList w_thd::of_ticked() const
 {
-    QList<Value> numbers;
+    QStringList numbers;
     for (int row = 1; row <= dw_main.rowcount(); row++)
         if (dw_main.getitem(row, "sel") == 1)
-            numbers.append(dw_main.getitem(row, "fplsh"));
+            numbers.append(dw_main.getitem(row, "fplsh").text());
+    return numbers;
+}
+
+void w_thd::wf_makethd()
+{
+    const QStringList numbers = of_ticked();
     if (numbers.isEmpty())
         dw_detail.reset();
     else
-        dw_detail.retrieve({numbers});
+        dw_detail.retrieve({QList<Value>(numbers.begin(), numbers.end())});
+}
+
+int w_thd::pfc_before_print()
+{
+    const QStringList numbers = of_ticked(), further = numbers.mid(7);
+    uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + "提货单");
+    uo_print_manager.lefttitle1 = R"("出货仓库："+lookupdisplay(p_spxsdetail_ckcode))";
+    uo_print_manager.lefttitle2 = quoted("销售单号：" + numbers.mid(0, 7).join(','));
+    uo_print_manager.lefttitle3 = quoted(QString(10, ' ') + further.join(','));
+    uo_print_manager.i_i_title_level_count = further.isEmpty() ? 2 : 3;
+    uo_print_manager.titlebandheight = further.isEmpty() ? 180 : 250;
+    return 0;
 }

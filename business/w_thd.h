@@ -10,8 +10,11 @@ public:
     w_thd();
 
     void wf_makethd(); // the goods of the documents that are ticked now
+    int pfc_before_print() override;
 
 private:
+    QStringList of_ticked() const; // their numbers
+
     struct documents : u_dw_main {
         using u_dw_main::u_dw_main;
         int itemchanged(int row, const Item &dwo, const QString &data) override;

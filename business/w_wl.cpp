@@ -150,6 +150,9 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
 {
     settitle(kind.title);
     dw_detail.setdataobject(kind.lines);
+    uo_print_manager.i_b_use_keyword = uo_print_manager.i_b_footeronsummary = true;
+    uo_print_manager.lefttitle1 = R"("单号："+[单号])";
+    uo_print_manager.righttitle1 = R"("日期："+[开单日期])"; // with goods that of their delivery
     if (of_hasgoods())
         return;
     uo_add.setvisible(false); // it chooses products

@@ -6,6 +6,7 @@
 // A kind of documents with a partner: one row of a table.
 struct wl_kind {
     QString window, code, title;
+    QString form;                         // the title on paper
     QString lines;                        // their definition
     int direction;                        // goods come into the warehouse, 1, or leave it, -1; 0 = money alone
     QString payment = {}, privilege = {}; // what 结算 opens, and the menu item that has to be granted
@@ -86,6 +87,7 @@ public:
 
     int pfc_open() override;
     int pfc_validate() override;
+    int pfc_before_print() override { return of_paper(), 0; }
     QString wf_getno() override;
     int wf_autocheck() override; // all was delivered as written
     QString wf_check() override;

@@ -24,7 +24,7 @@ endfunction()
 # Holds the precompiled header of everything that may use widgets.
 add_library(headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/widgets.cpp)
 app_settings(headers)
-target_link_libraries(headers PRIVATE Qt6::Widgets Qt6::PrintSupport)
+target_link_libraries(headers PRIVATE Qt6::Widgets)
 target_precompile_headers(headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/widgets.h)
 
 # The definitions in a folder's grids/, built into its library under :/grids.
@@ -61,8 +61,8 @@ function(app_program name)
   add_executable(${name} ${ARGN} ${folders} $<TARGET_OBJECTS:engine>)
   app_settings(${name})
   target_link_libraries(${name} PRIVATE
-      Qt6::Widgets Qt6::PrintSupport Qt6::DBus Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n
-      PkgConfig::sodium)
+      Qt6::Widgets Qt6::DBus Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n
+      Cups::Cups PkgConfig::sodium)
   target_precompile_headers(${name} REUSE_FROM headers)
   add_dependencies(${name} companies)
 endfunction()

@@ -10,6 +10,8 @@ w_ckxx::w_ckxx() : w_frame_onedw_1({.main = make<main>})
     dw_main.i_s_sequence = "pubsequence";
     dw_main.i_i_sequencefilltype = 3;
     uo_filter.setvisible(false); // they are few
+    uo_print_manager.titlebandheight = 200;
+    uo_print_manager.rowsofpage = 40;
 }
 
 int w_ckxx::main::pfc_beforedeleterow(int row) { return f_askdelete("CK", getitem(row, "ckcode")); }

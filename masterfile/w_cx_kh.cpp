@@ -31,6 +31,10 @@ w_cx_kh::w_cx_kh() :
     lines.i_product_cols.emplace_back("spcode", "p_cx_kh_detail_spcode");
     lines.i_product_cols.emplace_back("pfj", "p_spxxb_pfj");
     lines.of_linkproducts();
+
+    uo_print_manager.i_b_use_keyword = true;
+    uo_print_manager.of_setkeyworddw(&dw_main);
+    uo_print_manager.of_decodekeywordfromdw(dw_main);
 }
 
 // --- customers ------------------------------------------------------------------------

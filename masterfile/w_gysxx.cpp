@@ -1,6 +1,7 @@
 #include "masterfile/w_gysxx.h"
 
 #include "masterfile/records.h"
+#include "platform/value/convert.h"
 
 w_gysxx::w_gysxx() : w_frame_onedw_1({.main = make<main>})
 {
@@ -13,6 +14,12 @@ w_gysxx::w_gysxx() : w_frame_onedw_1({.main = make<main>})
     dw_main.i_i_sequencefilltype = 3;
     dw_main.i_s_autoinccol = "khdm";
     dw_main.i_b_can_copyfromexcel = true;
+}
+
+int w_gysxx::pfc_before_print()
+{
+    uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + "供应商基础信息");
+    return 0;
 }
 
 int w_gysxx::main::pfc_afterinsertrow(int row)

@@ -10,6 +10,7 @@ public:
     w_gysxx();
 
     int pfc_dw_main_retrieve() override { return dw_main.retrieve({gci_provider}); }
+    int pfc_before_print() override;
 
 private:
     struct main : u_dw_custom {

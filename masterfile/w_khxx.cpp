@@ -1,6 +1,7 @@
 #include "masterfile/w_khxx.h"
 
 #include "masterfile/records.h"
+#include "platform/value/convert.h"
 #include "uibase/data/n_custom_message.h"
 
 w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<items>})
@@ -32,6 +33,31 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     list.i_product_cols.emplace_back("txm", "p_khspxx_khsptxm");
     list.i_product_cols.emplace_back("pfj", "p_khspxx_dj");
     list.i_product_cols.emplace_back("p_spxxb_lsj", "p_spxxb_lsj");
+
+    uo_print_manager.titlebandheight = 180;
+    uo_print_manager.footerbandheight = 150;
+    uo_print_manager.i_i_title_level_count = 1;
+    uo_print_manager.i_i_footer_level_count = 2;
+}
+
+// The price list of the current customer.
+int w_khxx::pfc_before_print()
+{
+    Value address, postcode, contact, telephone, fax;
+    if (const SqlError failed = sqlca.read("select addr, yzbm, lxr, tel, fax from p_dwxxb", {},
+                                           {&address, &postcode, &contact, &telephone, &fax})) {
+        usemessage.stringparm = failed.text;
+        return -1;
+    }
+    const int row = dw_main.getrow();
+    uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + "客户报价单");
+    uo_print_manager.lefttitle1 = row ? quoted("客户：" + dw_main.getitem(row, "khmc").text()) : QString();
+    uo_print_manager.leftfootnote1 = quoted("地址：" + address.text());
+    uo_print_manager.rightfootnote1 = quoted("邮政编码：" + postcode.text());
+    uo_print_manager.leftfootnote2 = quoted("联系人：" + contact.text());
+    uo_print_manager.centerfootnote2 = quoted("电话：" + telephone.text());
+    uo_print_manager.rightfootnote2 = quoted("传真：" + fax.text());
+    return 0;
 }
 
 void w_khxx::showname(const QString &name) { st_main_inf.settext("客户名称: " + name); }

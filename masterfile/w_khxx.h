@@ -13,6 +13,7 @@ public:
 
     int pfc_btn_add_click() override; // 商品清单
     int pfc_validate() override;
+    int pfc_before_print() override;
 
 private:
     struct customers : u_dw_main {

@@ -27,6 +27,9 @@ w_spxx::w_spxx() :
     dw_detail.i_b_can_copyfromexcel = true;
     dw_detail.i_b_excel_flag = true;
     dw_inf->setdataobject("d_spxx_other");
+
+    uo_print_manager.maintitle = "商品信息列表";
+    uo_print_manager.titlebandheight = 200;
 }
 
 int w_spxx::pfc_open()

@@ -1,6 +1,7 @@
 #include "masterfile/w_yhxx.h"
 
 #include "masterfile/records.h"
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/password.h"
 #include "vantor/n_cst_spec.h"
@@ -20,6 +21,15 @@ w_yhxx::w_yhxx() : w_frame_main_tree_and_detail_dw_1({.tree = make<departments>,
     dw_detail.i_s_autoinccol = "yhdm";
     dw_detail.i_b_dddw_defaultvalue = false;
     dw_detail.i_b_excel_flag = true;
+
+    uo_print_manager.titlebandheight = 150;
+    uo_print_manager.i_i_title_level_count = uo_print_manager.i_i_footer_level_count = 0;
+}
+
+int w_yhxx::pfc_before_print()
+{
+    uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + "职员基本信息");
+    return 0;
 }
 
 tree_query w_yhxx::departments::pfc_need_data(int, int parentlevel, const QString &)

@@ -7,6 +7,7 @@
 #include "syskit/w_change_pwd.h"
 #include "syskit/w_default.h"
 #include "syskit/w_delete_jh_xs.h"
+#include "syskit/w_dw_settitle.h"
 #include "syskit/w_login.h"
 #include "syskit/w_pub_password_affirm.h"
 #include "syskit/w_sys_set.h"
@@ -20,6 +21,7 @@ void registersyskit()
     registerclass<w_change_pwd>("w_change_pwd");
     registerclass<w_default>("w_default");
     registerclass<w_delete_jh_xs>("w_delete_jh_xs");
+    registerclass<w_dw_settitle>("w_dw_settitle");
     registerclass<w_jxc_about>("w_jxc_about");
     registerclass<w_login>("w_login");
     registerclass<w_pub_password_affirm>("w_pub_password_affirm");

@@ -155,9 +155,11 @@ int w_frame::splitter::mouseup(int flags, int x, int y)
     return owner<w_frame>().of_arrange();
 }
 
-int w_frame::of_print(bool)
+int w_frame::of_print(bool preview)
 {
-    if (of_accept())
-        f_msginfo("打印功能将在以后的版本中提供！");
-    return 0;
+    if (!of_accept())
+        return 0;
+    QString reason;
+    const bool done = preview ? uo_print_manager.of_preview(reason) : uo_print_manager.of_print(reason);
+    return done ? 0 : f_msgerr(reason);
 }

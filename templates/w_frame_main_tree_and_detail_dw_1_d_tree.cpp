@@ -46,7 +46,7 @@ grants::w_frame_main_tree_and_detail_dw_1_d_tree(const grant_controls &controls)
 {
     tv_main.i_i_begin_retrieve_level = 2;
     dw_detail.setvisible(false);
-    for (button *each : {&uo_add, &uo_delete_detail, &uo_query})
+    for (button *each : {&uo_add, &uo_delete_detail, &uo_query, &uo_print, &uo_preview}) // no table to print
         each->setvisible(false);
 }
 

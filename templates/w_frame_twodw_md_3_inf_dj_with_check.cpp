@@ -517,6 +517,21 @@ QString document::of_haspartner(const QString &partycolumn, const QString &refus
     return known ? QString() : of_refuse(dw_main, row, partycolumn, refusal);
 }
 
+void document::of_paper()
+{
+    Value width, height, rows, useit;
+    if (sqlca.read("select paperwidth, paperheight, rowsofpage, useit from t_user_paper where id = ?", {ptshd},
+                   {&width, &height, &rows, &useit}))
+        return; // the paper stays what it was
+    const bool own = useit.text() == "1" && width.number() > 0 && height.number() > 0 && rows.whole() > 0;
+    if (own)
+        iuoprinter.of_setuserdefinepaper({width.text().toDouble(), height.text().toDouble()});
+    else
+        iuoprinter.of_restoredefaultpaper();
+    dw_detail.modify(QString("grid.print.paper.size=%1").arg(own ? ownpaper : defaultpaper));
+    uo_print_manager.rowsofpage = own ? int(rows.whole()) : print_settings().rowsofpage;
+}
+
 QString document::of_twice(const QString &column) const
 {
     QSet<qint64> above;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "templates/w_frame_twodw_md_3.h"
+#include "uibase/print/uo_printer.h"
 
 // The header of a document. Windows derive theirs from it.
 //
@@ -85,6 +86,8 @@ public:
     // For wf_recheck: the partner in that column of the header may have been deleted since
     // it was chosen. Answers this refusal then.
     QString of_haspartner(const QString &partycolumn, const QString &refusal);
+    // Before a print: the lines go onto the firm's own forms, if it uses any.
+    void of_paper();
     // Refuses the first product that stands on two lines; "" without any.
     QString of_twice(const QString &column) const;
 
@@ -116,6 +119,8 @@ private:
     void settle();
     QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
     QString condition() const { return i_s_where.trimmed().isEmpty() ? QString() : " and (" + i_s_where + ")"; }
+
+    uo_printer iuoprinter{this};
 
     // The last line was empty, and the cursor stood there: whoever has saved types on.
     bool i_b_emptyline = false, i_b_atemptyline = false;

@@ -4,6 +4,7 @@
 #include "tests/platform/grids.h"
 #include "tests/user.h"
 
+#include "platform/print/printers.h"
 #include "platform/sql/reading.h"
 #include "platform/system/files.h"
 #include "platform/value/clock.h"
@@ -16,6 +17,7 @@ protected:
     CompanyTest()
     {
         setsettingsfolder(folder.filePath("settings"));
+        setprintfolder(folder.filePath("prints"));
         setclock(QDateTime(QDate(2004, 2, 10), QTime(8, 30)));
         EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file), 1);
         EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();

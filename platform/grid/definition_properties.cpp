@@ -114,6 +114,7 @@ const QList<GridSettingInfo> &gridsettings()
         {u"updatewhere"_s, u"table"_s, Number, u"0"_s},
         {u"updatekeyinplace"_s, u"table"_s, YesNo, u"yes"_s},
         // These belong to the view.
+        {u"print.documentname"_s, {}, Text, u""_s},
         {u"print.preview"_s, {}, YesNo, u"no"_s},
         {u"horizontalscrollposition"_s, {}, Number, u"0"_s},
         {u"firstrowonpage"_s, {}, Number, u"0"_s, readonly},

@@ -2,6 +2,7 @@
 
 #include "platform/gridview/celleditor.h"
 #include "platform/gridview/gridarea.h"
+#include "platform/print/pagination.h"
 #include "platform/ui/messagebox.h"
 #include "platform/value/convert.h"
 #include "platform/value/units.h"
@@ -117,6 +118,8 @@ void Grid::setborder(int border)
 // An open list keeps its keys for itself.
 int Grid::askkeydown(int key, int flags)
 {
+    if (pages_)
+        return 0;
     const Key left = area()->popupkey(key);
     if (left != Key::ForGrid)
         return left == Key::Used;
@@ -128,12 +131,16 @@ int Grid::askkeydown(int key, int flags)
 
 void Grid::layoutchanged()
 {
-    if (area())
-        area()->layoutchanged();
+    if (!area())
+        return;
+    area()->layoutchanged();
+    pageschanged();
 }
 
 void Grid::rowschanged()
 {
+    if (pages_)
+        pageschanged();
     if (area())
         area()->textschanged();
 }
@@ -162,6 +169,8 @@ QRect Grid::listplace() const { return area() ? area()->listplace() : QRect(); }
 
 QString Grid::viewproperty(const QString &path) const
 {
+    if (drawnpage_ && path.endsWith("rowonpage"_L1))
+        return QString::number(path == "grid.firstrowonpage"_L1 ? drawnpage_->firstrow : drawnpage_->lastrow);
     if (!area())
         return {};
     const GridSheet &sheet = area()->sheet();

@@ -5,7 +5,9 @@
 #include "platform/ui/control.h"
 
 class GridArea;
+class PageView;
 class QPainter;
+struct Page;
 
 // The grid on a window: rows side by side with headings that stay, or a record as
 // a form, and an editor in the current cell. Rows, rules and the way of an edit
@@ -52,6 +54,17 @@ public:
     // Kept, without effect: the grid always scrolls at once and in one part.
     bool livescroll = true, hsplitscroll = false;
 
+    // All rows as they are laid out, by the settings grid.printer, grid.zoom and grid.print.…,
+    // without a dialog. The user is told where a PDF lies. A cancelled print has not failed.
+    int print(QString &err);
+    int print(); // shows the reason itself
+    // With grid.print.preview=yes the grid shows those pages instead of its rows, and
+    // scrollvertical tells which.
+    int pagecount() const;
+    int getpage() const;
+    int scrolltopage(int page);
+    void setpreviewzoom(int percent); // 0 shows a whole page
+
     virtual int clicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; } // before the row changes
     virtual int doubleclicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int rbuttondown(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
@@ -79,6 +92,9 @@ protected:
 
 private:
     friend class GridArea;
+    friend class Printout;
+    PageView *pages() const; // null without preview
+    void pageschanged();
     GridArea *area() const; // null when the window has taken it along
 
     // Events of the view, for traces as those of GridCore. Nothing comes after the end.
@@ -90,6 +106,8 @@ private:
         return line.answer(callevent(event));
     }
 
+    QPointer<QWidget> pages_;
+    mutable const Page *drawnpage_ = nullptr;
     QString dragicon_;
     bool hscrollbar_ = false, vscrollbar_ = false, closed_ = false;
 };

@@ -27,7 +27,7 @@ public:
     explicit m_dw_pop(u_dw &parent);
 
     MenuItem m_data{{.name = "m_data", .text = "数据[&D]", .microhelp = "数据处理"}};
-    command m_colset, m_printtitleset, m_copy, m_paste;
+    command m_print, m_colset, m_printtitleset, m_copy, m_paste;
     command m_pastewithdetail; // master grids enable it
     command m_pastefromexcel;
 };

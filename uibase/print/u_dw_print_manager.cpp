@@ -32,7 +32,91 @@ int u_dw_print_manager::pfc_before_print()
     return 0;
 }
 
+bool u_dw_print_manager::of_prepare(QString &aserr)
+{
+    const bool ready = pfc_before_print() != -1;
+    aserr = ready ? QString() : usemessage.stringparm;
+    return ready;
+}
+
+bool u_dw_print_manager::of_print(QString &aserr)
+{
+    const bool printed = of_prepare(aserr) && of_makeprint(dw_output, aserr) && dw_output.print(aserr) == 1;
+    dw_output.setdataobject({}); // lets go of the rows
+    return printed;
+}
+
+bool u_dw_print_manager::of_preview(QString &aserr)
+{
+    if (!of_prepare(aserr))
+        return false;
+    usemessage.powerobjectparm = this;
+    openwindow(u"w_dw_preview"_s);
+    return true;
+}
+
+bool u_dw_print_manager::of_makeprint(u_dw &copy, QString &aserr)
+{
+    if (!printgridview) {
+        aserr = u"无效的打印对象"_s;
+        return false;
+    }
+    n_dw_print_manager &engine = i_nvo_print_manager;
+    engine.i_s_dw_id = i_s_dw_id;
+    engine.of_setinputgridview(printgridview);
+    engine.of_setoutputgridview(&copy);
+    if (i_b_orgprint || !printgridview->definition().isgridstyle()) {
+        if (!engine.of_copyasitis(aserr))
+            return false;
+    } else {
+        if (i_b_use_keyword) {
+            of_calclevelcount();
+            of_calcbandheight();
+        }
+        static_cast<print_settings &>(engine) = *this;
+        of_settitle();
+        engine.i_i_detailheight_unit = of_getdetailheightunit();
+        engine.of_setbandheight(titlebandheight, footerbandheight);
+        if (!engine.of_gridtofree(i_b_autogroup, aserr))
+            return false;
+        engine.of_settext();
+    }
+    engine.of_init();
+    engine.of_sharedddw();
+    return true;
+}
+
 // --- titles -----------------------------------------------------------------------------
+
+void u_dw_print_manager::of_calclevelcount()
+{
+    i_i_title_level_count = i_i_footer_level_count = 0;
+    for (const print_place &place : print_places) {
+        int &count = place.in == print_place::footnote ? i_i_footer_level_count : i_i_title_level_count;
+        if (!(this->*place.text).isEmpty())
+            count = std::max(count, place.line);
+    }
+}
+
+void u_dw_print_manager::of_calcbandheight()
+{
+    titlebandheight = i_i_title_level_count * 80 + 100;
+    footerbandheight = i_i_footer_level_count * 80 + 100;
+}
+
+// The engine gets expressions. What is none, or has no quote as 0571-5550100, prints as it stands.
+void u_dw_print_manager::of_settitle()
+{
+    for (const print_place &place : print_places) {
+        const QString &text = this->*place.text;
+        if (text.isEmpty())
+            continue;
+        const QString expression = of_replacekeywordtodata(text);
+        const bool valid = (text.contains(u'"') || text.contains(u'\'')) &&
+            printgridview->describe(u"evaluate(%1,0)"_s.arg(quoted(u"isnull(%1)"_s.arg(expression)))) != "!"_L1;
+        i_nvo_print_manager.*place.text = valid ? expression : of_replacekeywordtodata(quoted(text));
+    }
+}
 
 // A section for each print id. A double quote is stored as $%.
 static const QString titlefile = u"dwTitle.ini"_s, storedquote = u"$%"_s, heightkey = u"DetailHeight"_s;

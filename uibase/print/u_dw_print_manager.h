@@ -1,8 +1,21 @@
 #pragma once
 
 #include "uibase/chrome/u_base.h"
-#include "uibase/grid/u_dw.h"
-#include "uibase/print/print_settings.h"
+#include "uibase/print/n_dw_print_manager.h"
+
+// A grid for the printable copy of another: no menu, no colours of its own, and nothing
+// is kept about it.
+class u_dw_printcopy : public u_dw
+{
+public:
+    using u_dw::u_dw;
+    int constructor() override { return 0; }
+    int destructor() override { return 0; }
+    int other(int, int) override { return 0; }
+    int resize(int, int, int) override { return 0; }
+    // What cannot be computed prints empty; no box may open while a page is painted.
+    int error(int, const QString &, const QString &, const QString &, int, int) override { return 0; }
+};
 
 // Prints one grid of its window, as a ruled table with titles and footnotes. Invisible.
 //
@@ -25,7 +38,15 @@ public:
     void of_setinputdw(u_dw *grid);
     QString i_s_dw_id; // window and definition: the key of what is kept about the print
 
-    virtual int pfc_before_print(); // takes the values of the keywords
+    // Takes the values of the keywords. -1 prints nothing; the reason is in usemessage.stringparm.
+    virtual int pfc_before_print();
+    // Both begin with pfc_before_print. False with the reason; a cancelled print is true.
+    bool of_print(QString &aserr);
+    bool of_preview(QString &aserr);
+    bool of_makeprint(u_dw &copy, QString &aserr); // only builds what they show
+    n_dw_print_manager &of_getnprintmanager() { return i_nvo_print_manager; }
+
+    u_dw_printcopy dw_output{this, {.name = "dw_output", .visible = false}};
 
     // --- titles ---------------------------------------------------------------------
 
@@ -49,9 +70,14 @@ public:
     QStringList i_s_keyworddisplay;
 
 private:
+    bool of_prepare(QString &aserr);
+    void of_calclevelcount();
+    void of_calcbandheight();
+    void of_settitle();
     void of_loadtitle();
     int of_savetitle(const print_texts &before, int heightbefore) const;
 
+    n_dw_print_manager i_nvo_print_manager;
     QPointer<u_dw> printgridview, i_dw_keyword;
     QStringList i_s_keyword, i_s_keyworddata; // in the order of i_s_keyworddisplay
     print_texts i_design;                     // as the window had them before its first grid

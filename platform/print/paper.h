@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/grid/definition.h"
+
+#include <QMarginsF>
+#include <QPageSize>
+
+class Window;
+
+// Prints reckon with 96 pixels an inch, whatever the screen has.
+constexpr double pixelspermm = 96 / 25.4;
+constexpr double xunitspermm = pixelspermm * 32 / 7, yunitspermm = pixelspermm * 4;
+
+// The values of print.paper.size; any other number means A4.
+struct PaperKind {
+    int code;
+    QPageSize::PageSizeId size;
+    const char *name;
+};
+inline constexpr PaperKind paperkinds[] = {
+    {9, QPageSize::A4, "A4"},     {8, QPageSize::A3, "A3"},         {11, QPageSize::A5, "A5"},
+    {13, QPageSize::JisB5, "B5"}, {1, QPageSize::Letter, "Letter"}, {5, QPageSize::Legal, "Legal"},
+};
+// Both mean the paper of the grid's window, and without one that of the printer.
+constexpr int defaultpaper = 0, ownpaper = 256;
+
+enum Orientation { AnyOrientation, Landscape, Portrait }; // the first: landscape for a wide table
+
+// A window's own paper, in millimetres, as it runs through the printer. Without a size it has none.
+void setpaper(Window *window, QSizeF millimetres = {});
+QSizeF paperof(const Window *window); // empty for none
+
+// How a definition lies on its paper. Whatever its settings say, all of its width and at
+// least one row fit between the margins.
+struct PageLayout {
+    QPageSize paper; // as the printer holds it
+    bool turned = false;
+    QMarginsF margins; // millimetres
+    double scale = 1;
+
+    PageLayout(const Definition &definition, const Window *window);
+    QSizeF size() const; // millimetres, as one reads it
+    int height() const;  // between the margins, in the definition's units
+
+    static bool turns(const Definition &definition, int orientation);
+    // Whether margins leave a sheet of that size anything to print on.
+    static bool leavesroom(QSizeF size, const QMarginsF &margins);
+};

@@ -1,0 +1,106 @@
+// Speaks to CUPS itself. QPrinter does not look at the answer of the print server, so a
+// job that was refused would count as printed.
+
+#include "platform/print/printers.h"
+
+#include "platform/print/paper.h"
+
+#include <QStandardPaths>
+
+#include <cups/cups.h>
+
+#include <span>
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+QString chosenfolder;
+
+using Queue = std::unique_ptr<cups_dest_t, decltype([](cups_dest_t *queue) { cupsFreeDests(1, queue); })>;
+using Abilities = std::unique_ptr<cups_dinfo_t, decltype([](cups_dinfo_t *info) { cupsFreeDestInfo(info); })>;
+
+Queue queueof(const QString &printer) // null for one that is not there
+{
+    return Queue(cupsGetNamedDest(CUPS_HTTP_DEFAULT, printer.isEmpty() ? nullptr : printer.toUtf8().data(), nullptr));
+}
+
+// By its standard name, such as iso_a4_210x297mm, or by its size.
+QByteArray medianame(const QPageSize &paper)
+{
+    const QSizeF size = paper.size(QPageSize::Millimeter);
+    const pwg_media_t *known = pwgMediaForSize(qRound(size.width() * 100), qRound(size.height() * 100));
+    if (paper.id() != QPageSize::Custom && known)
+        return known->pwg;
+    return u"Custom.%1x%2mm"_s.arg(size.width()).arg(size.height()).toUtf8();
+}
+}
+
+QStringList printers()
+{
+    cups_dest_t *queues = nullptr;
+    const int count = cupsGetDests2(CUPS_HTTP_DEFAULT, &queues);
+    QStringList names;
+    for (const cups_dest_t &queue : std::span(queues, size_t(count)))
+        names += QString::fromUtf8(queue.name);
+    cupsFreeDests(count, queues);
+    names += pdfprinter;
+    names.removeDuplicates();
+    return names;
+}
+
+QString defaultprinter()
+{
+    const Queue queue = queueof({});
+    return queue ? QString::fromUtf8(queue->name) : printers().front();
+}
+
+QPageSize printerpaper(const QString &printer)
+{
+    const Queue queue = printer == pdfprinter ? nullptr : queueof(printer);
+    const Abilities abilities(queue ? cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue.get()) : nullptr);
+    cups_size_t size{}; // hundredths of millimetres
+    if (!abilities || !cupsGetDestMediaDefault(CUPS_HTTP_DEFAULT, queue.get(), abilities.get(), 0, &size) ||
+        size.width <= 0 || size.length <= 0)
+        return QPageSize(QPageSize::A4);
+    return QPageSize(QSizeF(size.width, size.length) / 100, QPageSize::Millimeter);
+}
+
+QString sendtoprinter(const QString &printer, const QString &title, const PageLayout &layout, const QByteArray &pdf)
+{
+    const Queue queue = queueof(printer);
+    if (!queue)
+        return u"找不到打印机“%1”！\n请检查打印机，或在“预览”的“设置”中另选一台。"_s.arg(printer);
+    const auto refusal = [&] {
+        return u"打印机“%1”没有接受打印：\n%2"_s.arg(printer, QString::fromUtf8(cupsLastErrorString()));
+    };
+
+    // What the user has set for the queue holds, but for the sheet. A page that lies across
+    // is turned by the print server.
+    const auto set = [&](const char *name, const char *value) {
+        queue->num_options = cupsAddOption(name, value, queue->num_options, &queue->options);
+    };
+    queue->num_options = cupsRemoveOption("PageSize", queue->num_options, &queue->options);
+    set(CUPS_MEDIA, medianame(layout.paper));
+    set("print-scaling", "none");
+
+    const QByteArray name = title.toUtf8();
+    const int job = cupsCreateJob(CUPS_HTTP_DEFAULT, queue->name, name, queue->num_options, queue->options);
+    if (!job)
+        return refusal();
+    const bool sent =
+        cupsStartDocument(CUPS_HTTP_DEFAULT, queue->name, job, name, CUPS_FORMAT_PDF, 1) == HTTP_STATUS_CONTINUE &&
+        cupsWriteRequestData(CUPS_HTTP_DEFAULT, pdf.data(), size_t(pdf.size())) == HTTP_STATUS_CONTINUE;
+    if (cupsFinishDocument(CUPS_HTTP_DEFAULT, queue->name) <= IPP_STATUS_OK_CONFLICTING && sent)
+        return {};
+    const QString reason = refusal();
+    cupsCancelJob(queue->name, job);
+    return reason;
+}
+
+QString printfolder()
+{
+    return chosenfolder.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) : chosenfolder;
+}
+
+void setprintfolder(const QString &folder) { chosenfolder = folder; }

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "uibase/grid/u_dw.h"
+#include "uibase/print/print_settings.h"
+
+// The engine of a print manager: of a grid with columns side by side it makes a copy in
+// free form, which is a ruled table with titles and footnotes.
+//
+// The copy shares the rows of the grid, which is never changed. The owner binds both, gives
+// the settings, whose texts all have to be expressions here, and takes the steps in the
+// order in which they stand below.
+class n_dw_print_manager : public print_settings
+{
+public:
+    QString i_s_dw_id;             // the key of printer and page settings
+    int i_i_detailheight_unit = 0; // of a row
+    bool i_b_newpage = true;       // for each group
+
+    // -1 for null; the former grid then stays.
+    int of_setinputgridview(u_dw *grid);
+    int of_setoutputgridview(u_dw *grid);
+    u_dw *of_getinputdw() const { return i_dw_inputdw; }
+    u_dw *of_getoutputdw() const { return i_dw_outputdw; }
+    bool of_assigned() const { return i_dw_inputdw && i_dw_outputdw; }
+
+    void of_setbandheight(int titleheight, int footerheight); // at least what their texts need
+    bool of_gridtofree(bool abgroup, QString &aserr);
+    void of_settext(); // titles and footnotes
+    void of_init();    // printer and page, as the user has set them
+    void of_sharedddw();
+
+    // Instead of the first three: the copy looks like the grid.
+    bool of_copyasitis(QString &aserr);
+    QString of_clonedw();         // the grid itself stands for its copy; "" or why not
+    void of_refreshoutgridview(); // shows its pages
+
+    // A definition text with one more group around all others: by i_s_groupby, else of so
+    // many rows.
+    QString of_dwgroup(QString syntax, int rows, bool newpage) const;
+    // One that is grouped by rows, with another number of them; "" for any other.
+    static QString of_fixedpagerows(QString syntax, int rows, bool newpage);
+
+    void of_getobjects(const GridCore &grid); // appends their names
+    QStringList i_s_objects;
+
+private:
+    // While the copy is in grid style, where heading and totals follow their column.
+    bool of_copy(QString &aserr);
+    void of_hidecols();
+    void of_hidecolifnull();
+    void of_invisiblecoltozerowidth();
+    void of_undress();
+    void of_widen();
+    // In free form.
+    void of_movecoltitle();
+    QString of_bandheights(bool abgroup) const;
+    void of_drawline(bool abgroup);
+    void of_recreateline(const QString &name);
+    void of_coltitletocompute();
+    QString of_texttocompute(const QString &name) const;
+
+    const Definition &copy() const { return i_dw_outputdw->definition(); }
+    QList<const GridObject *> printed(const QString &band) const; // from left to right
+    QList<const GridObject *> cells() const;                      // columns and computed fields of a row
+    bool hastexts(print_place::part in) const;
+    int titlewidth() const;
+
+    QPointer<u_dw> i_dw_inputdw, i_dw_outputdw;
+    int i_i_titleheight = 0, i_i_footerheight = 0;
+    int i_i_headheight = 0;   // titles and headings
+    int i_i_totalsheight = 0; // at the top of the summary
+    int i_i_dwwidth = 0;      // of the table
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/print/paper.h"
+
+#include <array>
+#include <optional>
+
+// Printer and page of one print, as this machine keeps them under its id.
+struct page_setup {
+    static constexpr std::array<const char *, 4> sides = {"Top", "Bottom", "Left", "Right"};
+
+    QString printer; // "" = the default one
+    int paper = 9;   // see paperkinds
+    int orientation = AnyOrientation;
+    int zoom = 100;
+    std::array<std::optional<int>, 4> margins; // layout units; none = as the grid has it
+
+    static page_setup load(const QString &id); // what is missing or no number has its default
+    [[nodiscard]] bool save(const QString &id) const;
+};
