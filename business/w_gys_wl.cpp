@@ -131,10 +131,16 @@ int w_gys_wl::pfc_btn_query_click()
 
 QString w_gys_wl::of_post(int row)
 {
-    if (i_kind.code == "JHD") { // before the posting, which changes the stock
-        const QString error =
-            gnv_spec.of_recalc_price(dw_detail.getitem(row, i_s_line_key), dw_detail.getitem(row, i_s_price),
-                                     dw_detail.getitem(row, "p_sprkddetail_shtotal"));
+    if (i_kind.code != "JHD")
+        return w_wl::of_post(row);
+    const Value product = dw_detail.getitem(row, i_s_line_key);
+    const Reading<bool> counted = gnv_spec.of_countedlater(dw_detail.getitem(row, of_linecol("ckcode")), product,
+                                                           dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname));
+    if (counted.failed())
+        return counted.error().text;
+    if (!*counted) { // before the posting, which changes the stock; what is not posted costs nothing
+        const QString error = gnv_spec.of_recalc_price(product, dw_detail.getitem(row, i_s_price),
+                                                       dw_detail.getitem(row, of_linecol("shtotal")));
         if (!error.isEmpty())
             return error;
     }

@@ -54,6 +54,8 @@ public:
     {
         return of_addkc(alckcode, alspcode, adecsltotal, false, adtrq, asremark);
     }
+    // Whether an opening stock-taking of a later day keeps a movement from being posted.
+    Reading<bool> of_countedlater(const Value &alckcode, const Value &alspcode, const Value &adtrq);
 
     Reading<Decimal> of_getckkc(const Value &alckcode, const Value &alspcode); // the stock now
     // The same at the end of a day.

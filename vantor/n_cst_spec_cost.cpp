@@ -27,7 +27,9 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
         return of_undo();
     const Decimal received = altotal.number();
     const Decimal worth = *former * stock + adecprice.number() * received;
-    const Decimal cost = stock + received > 0 ? *quotient(worth, stock + received) : price;
+    // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
+    const Decimal left = stock + received;
+    const Decimal cost = left > 0 || (left < 0 && received < 0) ? *quotient(worth, left) : price;
     if (cost >= 0 && sqlca.exec(u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, alspcode}) != 0)
         return of_undo();
     return {};

@@ -29,14 +29,10 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
     if (!known)
         return of_undo(incomplete);
 
-    int openings = 0;
-    if (sqlca.read(u"select count(*) from p_sppd m"
-                   " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
-                   " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh"
-                   " and d.pdtotal is not null)"_s,
-                   {alckcode, day, alspcode}, {&openings}))
+    const Reading<bool> counted = of_countedlater(alckcode, alspcode, day);
+    if (counted.failed())
         return of_undo();
-    if (openings > 0)
+    if (*counted)
         return {};
 
     const Reading<Decimal> before = of_getckkc_rq(alckcode, alspcode, day);
@@ -68,6 +64,19 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
                    {stock, alckcode, alspcode}) != 0)
         return of_undo();
     return {};
+}
+
+Reading<bool> n_cst_spec::of_countedlater(const Value &alckcode, const Value &alspcode, const Value &adtrq)
+{
+    int openings = 0;
+    if (const SqlError failed =
+            sqlca.read(u"select count(*) from p_sppd m"
+                       " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
+                       " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh"
+                       " and d.pdtotal is not null)"_s,
+                       {alckcode, adtrq.date(), alspcode}, {&openings}))
+        return failed;
+    return openings > 0;
 }
 
 Reading<Decimal> n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)

@@ -53,6 +53,35 @@ TEST_F(SupplierDocuments, PostTheirGoodsOnceAndTakeThemBack)
     }
 }
 
+TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
+{
+    const auto again = [](Document &w, const QString &cost) {
+        const Answers sure{1, 1};
+        w.of_reopen("p_sprkddetail_shtotal");
+        EXPECT_EQ(costs().section(' ', 0, 0), cost);
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+        EXPECT_EQ(costs().section(' ', 0, 0), cost);
+    };
+    const auto buy = [](const QString &line) -> Document & {
+        Document &w = open("w_gys_wl_jhd");
+        w.dw_main.setitem(1, "p_sprkd_khcode", 11);
+        enter(w, line);
+        click(w.uo_lock);
+        return w;
+    };
+    Document &partlysold = buy("spdm=A sjsl=10 spjj=5 shtotal=10");
+    EXPECT_EQ(gnv_spec.of_addkc(1, 1, -5, today(), "XSD"), "");
+    sqlca.commit();
+    again(partlysold, "5");
+
+    run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-03-01', '01', 100)");
+    run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 1, 5)");
+    sqlca.commit();
+    again(buy("spdm=A sjsl=10 spjj=6 shtotal=10"), "5"); // which the later count keeps from being posted
+    EXPECT_EQ(stock(), "1 1 5");
+}
+
 TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
 {
     Document &w = open("w_gys_wl_jhd");

@@ -65,10 +65,11 @@ TEST_F(Posting, AgreesWithAPlainRecalculation)
             for (int w = 1; w <= 3; ++w)
                 stock += balance({w, product}, 60);
             ASSERT_EQ(gnv_spec.of_recalc_price(product, decimal(price), decimal(quantity)), "");
-            if (stock + quantity <= 0)
+            const qint64 left = stock + quantity, worth = costs[product] * stock + price * quantity;
+            if (left == 0 || (left < 0 && quantity >= 0))
                 costs[product] = product * 10000;
-            else if (const qint64 worth = costs[product] * stock + price * quantity; worth >= 0)
-                costs[product] = (worth * 2 / (stock + quantity) + 1) / 2;
+            else if (left > 0 ? worth >= 0 : worth <= 0)
+                costs[product] = (worth * 2 / left + 1) / 2;
             if (costs[product] == 0)
                 costs[product] = product * 10000; // the price stands in for it
         }
@@ -171,6 +172,8 @@ TEST_F(Posting, WorksReceiptsIntoTheAverageCost)
         {"-4", "5", "7", "10", "8.3333"}, {"-10", "5", "7", "10", "8"}, // nothing left to share the cost
         {"20", "6", "7", "-10", "5"},                                   // a receipt taken back
         {"20", "1", "7", "-10", "1"},                                   // below 0
+        {"5", "5", "5", "-10", "5"},                                    // of which some are sold
+        {"10", "5", "5", "-10", "8"},     {"-20", "5", "7", "10", "8"},
         {"0", "5", "0", "10", "0"},       {"10", "5", nullptr, "10", "2.5"},
         {"10", "5", "7", nullptr, "5"},
     };
