@@ -8,8 +8,10 @@
 #include <QProcess>
 #include <QStandardPaths>
 
+#include <cerrno>
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 using Function = std::function<int(const QStringList &)>;
@@ -59,30 +61,43 @@ Command read(const QString &text)
 }
 }
 
-int run(const QString &text, const QString &directory, bool)
+Launched launch(const Launch &wanted)
 {
-    const Command command = read(text);
+    const Command command = read(wanted.command);
     if (command.function)
-        return command.function(command.arguments);
-    return QProcess::startDetached(command.program, command.arguments, directory) ? 1 : -1;
+        return {.starterror = command.function(command.arguments) == 1 ? 0 : ECANCELED};
+    if (command.program.isEmpty() || (!wanted.directory.isEmpty() && !QFileInfo(wanted.directory).isDir()))
+        return {.starterror = ENOENT};
+
+    QProcess process;
+    process.setProgram(command.program);
+    process.setArguments(command.arguments);
+    process.setProcessChannelMode(QProcess::ForwardedChannels);
+    process.setWorkingDirectory(wanted.directory);
+    if (wanted.niceness)
+        process.setChildProcessModifier([&] { setpriority(PRIO_PROCESS, 0, wanted.niceness); });
+    if (!wanted.wait)
+        return {.starterror = process.startDetached() ? 0 : ENOEXEC};
+    process.start();
+    if (!process.waitForStarted(-1))
+        return {.starterror = ENOEXEC};
+    if (process.waitForFinished(wanted.timeout) || process.state() == QProcess::NotRunning)
+        return {};
+    if (process.error() != QProcess::Timedout)
+        return {.waiterror = errno ? errno : ECHILD};
+    process.kill();
+    process.waitForFinished(-1);
+    return {};
 }
 
-int runandwait(const QString &text, const QString &directory, bool, int timeout)
+int run(const QString &command, const QString &directory, bool)
 {
-    const Command command = read(text);
-    if (command.function)
-        return command.function(command.arguments);
-    QProcess process;
-    process.setProcessChannelMode(QProcess::ForwardedChannels);
-    process.setWorkingDirectory(directory);
-    process.start(command.program, command.arguments);
-    if (!process.waitForStarted(-1))
-        return -1;
-    if (!process.waitForFinished(timeout)) {
-        process.kill();
-        process.waitForFinished(-1);
-    }
-    return 1;
+    return launch({command, directory}).starterror ? -1 : 1;
+}
+
+int runandwait(const QString &command, const QString &directory, bool, int timeout)
+{
+    return launch({.command = command, .directory = directory, .wait = true, .timeout = timeout}).starterror ? -1 : 1;
 }
 
 void registerprogram(const QString &name, Function function) { functions()[name.toLower()] = std::move(function); }
