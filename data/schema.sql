@@ -78,7 +78,7 @@ create table p_stock ( -- warehouses
     ckcode integer primary key not null,
     ckmc char(50) not null,
     ckdz char(100),
-    lxr char(20),
+    lxr char(8),
     lxdh char(20)
 );
 
