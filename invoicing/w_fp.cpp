@@ -64,6 +64,7 @@ w_fp::w_fp(const invoice_kind &kind) : w_frame_twodw_md_3_inf_dj_with_check({.ma
     dw_main.setdataobject("d_fp");
     dw_main.modify(of_issale() ? "khcode.dddw.name=ddw_kh" : "khcode.dddw.name=ddw_gys");
     dw_main.i_b_auto_set_dict = false;
+    dw_main.i_b_detail_must_have_data = true;
     dw_main.i_s_autouniquefiltercol = "khcode";
     dw_main.setheight(372); // three lines
 

@@ -54,6 +54,7 @@ public:
     QString i_s_line_key, i_s_line_qty; // of a line: its product; its quantities, with commas between
     QString i_s_picker;                 // the dialog of 查询; without one it asks for a number
     int i_i_lock = completed, i_i_normal = 0;
+    int i_l_work_mode = 48242616; // what a document can do; there is only this one way
 
     QString i_s_no;        // number of the document shown
     bool ibcancel = false; // a completed one is being reopened

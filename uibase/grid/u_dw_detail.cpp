@@ -8,76 +8,60 @@ int u_dw_detail::of_register(u_dw_main *main)
 {
     if (!main)
         return -1;
-    i_dw_main = main;
-    const QList<int> columns = of_decode_col_name_to_col_num(*main, i_s_main_link_col_name);
-    const QList<int> own = of_decode_col_name_to_col_num(*this, i_s_detail_link_col_name);
-    for (int i = 0; i < own.size(); i++)
-        i_links.append({columns.value(i), own[i]});
     main->of_register(this);
+    i_dw_main = main;
+    i_links += decoded(i_s_main_link_col_name, i_s_detail_link_col_name);
+    i_refreshes += decoded(i_s_main_refresh_col_name, i_s_detail_refresh_col_name);
     return 1;
 }
 
-int u_dw_detail::of_retrieve()
+QList<u_dw_detail::Pair> u_dw_detail::decoded(const QString &maincolumns, const QString &columns) const
 {
-    QList<Value> values;
-    for (const Link &link : std::as_const(i_links))
-        values.append(i_dw_main->getitem(i_dw_main->getrow(), link.main));
-    return values.size() == 1 ? pfc_retrieve1(values.first()) : retrieve(Arguments(values.begin(), values.end()));
+    const QList<int> theirs = of_decode_col_name_to_col_num(*i_dw_main, maincolumns);
+    QList<Pair> pairs;
+    for (const int own : of_decode_col_name_to_col_num(*this, columns))
+        pairs.append({theirs.value(pairs.size()), own});
+    return pairs;
 }
 
-// --- values that both have ---------------------------------------------------------
-
-const u_dw_detail::Link *u_dw_detail::linkof(int column) const
+u_dw_detail::Pair u_dw_detail::pairof(int Pair::*side, int column) const
 {
-    const auto link = std::ranges::find(i_links, column, &Link::detail);
-    return link == i_links.end() ? nullptr : &*link;
+    for (const QList<Pair> *pairs : {&i_links, &i_refreshes})
+        if (const auto pair = std::ranges::find(*pairs, column, side); column && pair != pairs->end())
+            return *pair;
+    return {};
 }
 
-void u_dw_detail::of_refresh_data_from_main(int first, int last, int maincolumn)
-{
-    const int header = i_dw_main ? i_dw_main->getrow() : 0;
-    for (const Link &link : std::as_const(i_links)) {
-        if (!header || (maincolumn && link.main != maincolumn))
-            continue;
-        const Value value = i_dw_main->getitem(header, link.main);
-        for (int row = first; row <= last; row++) {
-            if (identical(getitem(row, link.detail), value))
-                continue;
-            const bool untouched = getitemstatus(row, 0, Primary) == New;
-            setcell(row, link.detail, value);
-            if (untouched) // and so it stays; nobody has entered anything
-                setitemstatus(row, 0, Primary, New);
-        }
-    }
-}
+// --- values from the header --------------------------------------------------------
 
-void u_dw_detail::of_refresh_data_to_main(int row, int column)
+// Past all hooks, so that nothing comes back. A line that nobody has entered stays so.
+void u_dw_detail::follow(int row, int column, const Value &value)
 {
-    const Link *link = linkof(column);
-    const int header = i_dw_main ? i_dw_main->getrow() : 0;
-    if (!link || !header || row < 1 || i_b_filling)
+    if (identical(getitem(row, column), value))
         return;
-    const Value value = getitem(row, column);
-    if (!identical(i_dw_main->getitem(header, link->main), value))
-        i_dw_main->setitem(header, link->main, value);
+    const bool untouched = getitemstatus(row, 0, Primary) == New;
+    setcell(row, column, value);
+    if (untouched)
+        setitemstatus(row, 0, Primary, New);
 }
 
-int u_dw_detail::setitem(int row, Col column, const Value &value)
+void u_dw_detail::followheader(int mainrow, int row)
 {
-    const qint64 record = getrowidfromrow(row);
-    if (u_dw_custom::setitem(row, column, value) != 1)
-        return -1;
-    of_refresh_data_to_main(getrowfromrowid(record), columnnumber(column)); // a hook may have removed rows
+    for (const QList<Pair> *pairs : {&i_links, &i_refreshes})
+        for (const Pair &pair : *pairs)
+            if (pair.main && pair.detail && mainrow > 0)
+                follow(row, pair.detail, i_dw_main->getitem(mainrow, pair.main));
+}
+
+int u_dw_detail::of_refresh_all_data_from_main(int mainrow, int row)
+{
+    if (row < 1 || row > rowcount())
+        return 1;
+    const RowStatus status = getitemstatus(row, 0, Primary);
+    followheader(mainrow, row);
+    if (status == NotModified)
+        setitemstatus(row, 0, Primary, NotModified);
     return 1;
-}
-
-int u_dw_detail::itemchanged(int row, const Item &dwo, const QString &data)
-{
-    const qint64 record = getrowidfromrow(row);
-    const int answer = u_dw_custom::itemchanged(row, dwo, data);
-    if (answer == 0)
-        of_refresh_data_to_main(getrowfromrowid(record), dwo.id);
-    return answer;
 }
 
 int u_dw_detail::pfc_afterinsertrow(int row)
@@ -87,11 +71,59 @@ int u_dw_detail::pfc_afterinsertrow(int row)
         const QScopedValueRollback filling(i_b_filling, true);
         u_dw_custom::pfc_afterinsertrow(row);
     }
-    of_refresh_data_from_main(row, row);
+    of_refresh_all_data_from_main(i_dw_main ? i_dw_main->getrow() : 0, row);
     return 0;
+}
+
+// The header has just inserted the record; what the one row here adds is an update of it.
+void u_dw_detail::joinrecord()
+{
+    setitemstatus(1, 0, Primary, DataModified);
+    for (int column = 1; column <= definition().columncount(); column++)
+        if (definition().column(column).is(Prop::Key))
+            setitemstatus(1, column, Primary, NotModified);
+}
+
+// --- values to the header ------------------------------------------------------------
+
+int u_dw_detail::of_refresh_data_to_main(int row, int mainrow, int column, const Value &value)
+{
+    if (row < 1 || mainrow < 1)
+        return 1;
+    const int maincolumn = pairof(&Pair::detail, column).main;
+    if (!maincolumn)
+        return 0;
+    if (!identical(i_dw_main->getitem(mainrow, maincolumn), value))
+        i_dw_main->setitem(mainrow, maincolumn, value);
+    return 1;
+}
+
+// By the record, since a hook may have removed rows.
+void u_dw_detail::handon(qint64 record, int column)
+{
+    if (const int row = getrowfromrowid(record); row && i_dw_main && !i_b_filling)
+        of_refresh_data_to_main(row, i_dw_main->getrow(), column, getitem(row, column));
+}
+
+int u_dw_detail::setitem(int row, Col column, const Value &value)
+{
+    const qint64 record = getrowidfromrow(row);
+    if (u_dw_custom::setitem(row, column, value) != 1)
+        return -1;
+    handon(record, columnnumber(column));
+    return 1;
+}
+
+int u_dw_detail::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const qint64 record = getrowidfromrow(row);
+    const int answer = u_dw_custom::itemchanged(row, dwo, data);
+    if (answer == 0)
+        handon(record, dwo.id);
+    return answer;
 }
 
 int u_dw_detail::pfc_paste_item(const QString &column, int clipboardrow)
 {
-    return linkof(columnnumber(column)) ? 0 : u_dw_custom::pfc_paste_item(column, clipboardrow);
+    return pairof(&Pair::detail, columnnumber(column)).detail ? 0 : u_dw_custom::pfc_paste_item(column, clipboardrow);
 }

@@ -22,6 +22,12 @@ int u_dw_main::constructor()
     return 0;
 }
 
+void u_dw_main::of_register(u_dw_detail *detail)
+{
+    if (detail)
+        i_dw_detail.append(detail);
+}
+
 // --- lines follow ------------------------------------------------------------------
 
 int u_dw_main::rowfocuschanged(int row)
@@ -30,9 +36,34 @@ int u_dw_main::rowfocuschanged(int row)
         of_reset_detail_dw();
         return 0;
     }
-    for (u_dw_detail *lines : std::as_const(i_dw_detail))
-        lines->of_retrieve();
+    for (int index = 1; index <= i_dw_detail.size(); index++)
+        of_dw_detail_retrieve(index, row);
     return 0;
+}
+
+void u_dw_main::of_dw_detail_retrieve(int index, int row)
+{
+    u_dw_detail &lines = *i_dw_detail.at(index - 1);
+    QList<Value> v;
+    for (const u_dw_detail::Pair &link : std::as_const(lines.i_links)) {
+        if (!link.main) // the user has read at the registration that there is no such column
+            return;
+        v.append(getitem(row, link.main));
+    }
+    switch (v.size()) {
+    case 0:
+        return void(lines.retrieve());
+    case 1:
+        return void(lines.pfc_retrieve1(v[0]));
+    case 2:
+        return void(lines.pfc_retrieve2(v[0], v[1]));
+    case 3:
+        return void(lines.pfc_retrieve3(v[0], v[1], v[2]));
+    case 4:
+        return void(lines.pfc_retrieve4(v[0], v[1], v[2], v[3]));
+    case 5:
+        return void(lines.pfc_retrieve5(v[0], v[1], v[2], v[3], v[4]));
+    }
 }
 
 void u_dw_main::of_reset_detail_dw()
@@ -41,19 +72,32 @@ void u_dw_main::of_reset_detail_dw()
         lines->reset();
 }
 
-void u_dw_main::of_refresh_data_to_detail(int row, int column)
+int u_dw_main::of_refresh_data_to_detail(int row, int detailrow, int index, int column, const Value &value)
 {
-    if (row != getrow())
+    u_dw_detail &lines = *i_dw_detail.at(index - 1);
+    const int theirs = lines.pairof(&u_dw_detail::Pair::main, column).detail;
+    if (row < 1 || !theirs || detailrow < 1 || detailrow > lines.rowcount())
+        return 0;
+    lines.follow(detailrow, theirs, value);
+    return 1;
+}
+
+// The lines on the screen are those of the current row.
+void u_dw_main::handdown(int row, int column)
+{
+    if (row < 1 || row != getrow())
         return;
-    for (u_dw_detail *lines : std::as_const(i_dw_detail))
-        lines->of_refresh_data_from_main(1, lines->rowcount(), column);
+    const Value value = getitem(row, column);
+    for (int index = 1; index <= i_dw_detail.size(); index++)
+        for (int line = 1; of_refresh_data_to_detail(row, line, index, column, value) == 1;)
+            line++;
 }
 
 int u_dw_main::setitem(int row, Col column, const Value &value)
 {
     if (u_dw_custom::setitem(row, column, value) != 1)
         return -1;
-    of_refresh_data_to_detail(row, columnnumber(column));
+    handdown(row, columnnumber(column));
     return 1;
 }
 
@@ -61,7 +105,7 @@ int u_dw_main::itemchanged(int row, const Item &dwo, const QString &data)
 {
     const int answer = u_dw_custom::itemchanged(row, dwo, data);
     if (answer == 0)
-        of_refresh_data_to_detail(row, dwo.id);
+        handdown(row, dwo.id);
     return answer;
 }
 
@@ -71,16 +115,32 @@ int u_dw_main::insertrow(int before)
     if (!i_b_nocheck && leave(getrow()) == Leave::Stay)
         return -1;
     const int row = Grid::insertrow(getrowfromrowid(next));
-    if (row < 1)
-        return row;
-    setitemstatus(row, 0, Primary, NewModified); // somebody wanted it
-    of_setmodifiedflag(true);
-    {
+    if (row > 0) {
+        setitemstatus(row, 0, Primary, NewModified); // somebody wanted it
+        of_setmodifiedflag(true);
         const QScopedValueRollback nocheck(i_b_nocheck, true);
-        scrolltorow(row);
+        if (scrolltorow(row) == 1) // which has emptied the details
+            beginlines(row);
     }
     tell("pfc_afterinsertrow", &u_dw::pfc_afterinsertrow, row);
     return row;
+}
+
+void u_dw_main::beginlines(int row)
+{
+    for (int index = 1; index <= i_dw_detail.size(); index++) {
+        u_dw_detail &lines = *i_dw_detail[index - 1];
+        if (lines.i_b_always_need_retrieve)
+            of_dw_detail_retrieve(index, row);
+        else if (lines.i_b_onebyone && (lines.rowcount() || lines.insertrow(0) > 0) && i_b_needupdate)
+            lines.setitemstatus(1, 0, Primary, DataModified); // the header will have inserted its record
+    }
+}
+
+void u_dw_main::of_addrow_if_need()
+{
+    if (i_b_if_zerorow_then_addrow && rowcount() == 0)
+        insertrow(0);
 }
 
 // --- unsaved changes ---------------------------------------------------------------
@@ -116,7 +176,8 @@ u_dw_main::Leave u_dw_main::leave(int row)
         return saved == 1 || (saved == 0 && of_all_update() == 1) ? Leave::Go : Leave::Stay;
     }
     case 2:
-        of_restore_row_data(row);
+        if (i_b_auto_restore)
+            of_restore_row_data(row);
         return Leave::Dropped;
     default:
         return Leave::Stay;
@@ -142,6 +203,8 @@ int u_dw_main::rowfocuschanging(int oldrow, int newrow)
 
 void u_dw_main::of_restore_row_data(int row)
 {
+    if (row < 1 || row > rowcount())
+        return;
     if (getitemstatus(row, 0, Primary) >= New)
         takeout(row);
     else
@@ -151,6 +214,7 @@ void u_dw_main::of_restore_row_data(int row)
 void u_dw_main::of_rollback()
 {
     const QScopedValueRollback nocheck(i_b_nocheck, true);
+    reset();
     pfc_retrieve();
 }
 
@@ -198,10 +262,12 @@ bool u_dw_main::writeall()
     if (i_b_needupdate && update(true, false) != 1)
         return false;
     for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
-        if (!lines->i_b_needupdate || lines->describe("grid.updatetable") == "?")
+        if (!lines->issaved())
             continue;
-        if (i_b_needupdate)
-            lines->of_refresh_data_from_main(1, lines->rowcount()); // the header's key may have come just now
+        for (int row = 1; i_b_needupdate && row <= lines->rowcount(); row++)
+            lines->followheader(getrow(), row); // the header's key may have come just now
+        if (i_b_needupdate && lines->i_b_onebyone && getitemstatus(getrow(), 0, Primary) >= New)
+            lines->joinrecord();
         if (lines->update(true, false) != 1)
             return false;
     }
@@ -227,7 +293,7 @@ int u_dw_main::deleterow(int row)
     row = getrow(); // leaving another one may have removed that
     if (ask("pfc_beforedeleterow", &u_dw::pfc_beforedeleterow, row) != 0)
         return -1;
-    if (!i_b_nocheck &&
+    if (!i_b_nocheck && i_b_prompt_before_delete &&
         messagebox("提示:", "确定要删除这笔数据吗?\r\n\r\n--如果你选择了确定，该数据将被删除，并且不可以恢复!",
                    Question, OKCancel, 2) == 2)
         return -1;
@@ -258,10 +324,18 @@ int u_dw_main::takeout(int row)
 // Those of the current header, also those that a filter hides.
 bool u_dw_main::deletelines()
 {
+    if (getitemstatus(getrow(), 0, Primary) >= New) // what was read for it belongs to others
+        return true;
     for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
+        if (lines->i_b_dont_del_when_main_del) { // they are read anew in a moment
+            if (lines->issaved() && lines->update(true, false) != 1)
+                return false;
+            continue;
+        }
         lines->rowsmove(1, lines->rowcount(), Primary, 1, Delete);
         lines->rowsmove(1, lines->filteredcount(), Filter, 1, Delete);
-        if (lines->i_b_needupdate && lines->describe("grid.updatetable") != "?" && lines->updatedeleted() != 1)
+        const bool samerecord = lines->i_b_onebyone && i_b_needupdate;
+        if (lines->issaved() && !samerecord && lines->updatedeleted() != 1)
             return false;
     }
     return true;
@@ -269,13 +343,16 @@ bool u_dw_main::deletelines()
 
 // --- copies --------------------------------------------------------------------------
 
-int u_dw_main::pfc_copy()
+void u_dw_main::of_copy()
 {
-    of_copy();
+    if (i_dw_detail.isEmpty())
+        return u_dw_custom::of_copy();
+    if (of_all_accept_text() != 1)
+        return;
+    copyrows(std::max(1, getrow()), getrow());
     for (u_dw_detail *lines : std::as_const(i_dw_detail))
         if (lines->i_b_can_copy)
             lines->of_copy();
-    return 0;
 }
 
 int u_dw_main::pfc_pastewithdetail()
@@ -293,10 +370,8 @@ void u_dw_main::of_pastewithdetail(const GridCore &rows)
             lines->pfc_paste(*lines->i_ds_clipboard);
 }
 
-int u_dw_main::rbuttonup(int x, int y, int row, const Item &dwo)
+void u_dw_main::preparepopup()
 {
-    if (i_m_popup)
-        i_m_popup->m_pastewithdetail.setenabled(i_b_can_copy && i_ds_clipboard && i_ds_clipboard->rowcount() > 0 &&
-                                                !isreadonly());
-    return u_dw_custom::rbuttonup(x, y, row, dwo);
+    u_dw_custom::preparepopup();
+    i_m_popup->m_pastewithdetail.setenabled(i_m_popup->m_paste.enabled());
 }

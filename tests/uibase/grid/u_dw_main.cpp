@@ -1,6 +1,8 @@
 #include "uibase/grid/u_dw_main.h"
 #include "tests/company.h"
 #include "tests/uibase/grid/promotions.h"
+#include "uibase/grid/u_dw_main_nonvisual.h"
+#include "uibase/uibase.h"
 
 #include "platform/ui/lifecycle.h"
 
@@ -419,16 +421,90 @@ TEST_F(Header, SharesItsLinkedValuesWithItsLines)
 
 TEST_F(Header, IsCopiedWithItsLines)
 {
-    run("delete from p_cx_kh where fplsh > 21");
-    main.of_rollback();
     main.i_b_can_copy = lines.i_b_can_copy = true;
     main.pfc_copy();
     main.insertrow(0);
     main.pfc_pastewithdetail();
     EXPECT_EQ(main.of_all_update(), 1);
     EXPECT_EQ(rows("select h.beginrq, d.detailid, d.spcode, d.cxj from p_cx_kh h join p_cx_kh_detail d"
-                   " on d.fplsh = h.fplsh where h.fplsh <> 21 order by d.detailid"),
+                   " on d.fplsh = h.fplsh where h.fplsh > 23 order by d.detailid"),
               "2004-03-01 00:00:00 1 1 10\n2004-03-01 00:00:00 2 2 20\n2004-03-01 00:00:00 3 3 30");
+}
+
+TEST_F(Header, HasTheRestOfItsRecordInADetail)
+{
+    registerdefinition("d_stat", R"(grid(processing=0) table(updatetable=p_cx_kh arguments="fplsh long"
+        select="select stat, fplsh, khcode from p_cx_kh where fplsh = :fplsh")
+        column(name=stat coltype=long) column(name=fplsh coltype=long key=yes)
+        column(name=khcode coltype=long update=no))");
+    auto &rest = *new u_dw_detail(&window);
+    rest.setdataobject("d_stat");
+    rest.settransobject(sqlca);
+    rest.i_s_main_link_col_name = rest.i_s_detail_link_col_name = "fplsh";
+    rest.i_s_main_refresh_col_name = rest.i_s_detail_refresh_col_name = "khcode";
+    rest.i_b_onebyone = true;
+    rest.of_register(&main);
+    EXPECT_EQ(rest.of_get_detail_refresh_col_num(1), 3);
+    EXPECT_EQ(rest.of_get_main_refresh_col_num(2), 0);
+
+    main.insertrow(0);
+    EXPECT_EQ(rows(rest, "stat fplsh khcode"), "null null 7");
+    rest.setitem(1, "stat", 5);
+    rest.setitem(1, "khcode", 8);
+    EXPECT_EQ(main.of_all_update(), 1);
+    EXPECT_EQ(rows("select khcode, stat from p_cx_kh where fplsh > 23"), "8 5");
+
+    main.i_b_prompt_before_delete = false;
+    EXPECT_EQ(main.deleterow(4), 4);
+    EXPECT_EQ(rows("select count(*) from p_cx_kh"), "3");
+    EXPECT_EQ(rows(rest, "fplsh khcode"), "23 7");
+}
+
+TEST_F(Header, LeavesDetailsThatAreNotItsOwn)
+{
+    main.i_b_prompt_before_delete = false;
+    prices.i_b_dont_del_when_main_del = true;
+    prices.setitem(1, "p_khspxx_dj", 12);
+    EXPECT_EQ(main.deleterow(1), 1);
+    EXPECT_EQ(rows("select dj from p_khspxx order by spcode"), "12\n22");
+    EXPECT_EQ(rows("select fplsh from p_cx_kh_detail"), "22");
+
+    // What is read for a new header does not go with it.
+    prices.i_b_dont_del_when_main_del = false;
+    prices.i_b_always_need_retrieve = true;
+    main.modify("fplsh.initial=21");
+    EXPECT_EQ(main.insertrow(0), 3);
+    EXPECT_EQ(prices.rowcount(), 2);
+    EXPECT_EQ(main.deleterow(3), 3);
+    EXPECT_EQ(rows("select count(*) from p_khspxx"), "2");
+}
+
+TEST_F(Header, KeepsItsOwnChangesWhereItIsNotRestored)
+{
+    main.i_b_auto_restore = false;
+    main.setitem(1, "stat", 9);
+    lines.setitem(1, "p_cx_kh_detail_cxj", 1);
+    const Answers no{2};
+    EXPECT_EQ(main.scrolltorow(2), 1);
+    EXPECT_EQ(main.of_all_update(), 1);
+    EXPECT_EQ(rows("select stat, cxj from p_cx_kh h join p_cx_kh_detail d on d.fplsh = h.fplsh where spcode = 1"),
+              "9 10");
+}
+
+TEST_F(Header, HidesInAnyNumberOnOneWindow)
+{
+    registeruibase();
+    const qsizetype placed = window.controls().size();
+    u_dw_main_nonvisual_array pool;
+    EXPECT_FALSE(pool.of_get_next_data().dw_main);
+    pool.of_init(&window);
+    const Answers refusal{1};
+    pool.of_init(nullptr);
+    const s_tv_db_data first = pool.of_get_next_data(), second = pool.of_get_next_data();
+    EXPECT_NE(first.dw_main, second.dw_main);
+    EXPECT_FALSE(first.dw_main->visible());
+    pool.of_free_all_dw_main();
+    EXPECT_EQ(window.controls().size(), placed);
 }
 
 #include "u_dw_main.moc"
