@@ -6,7 +6,10 @@
 #include "platform/ui/messagebox.h"
 #include "platform/ui/window.h"
 #include "platform/value/convert.h"
+#include "platform/value/units.h"
 #include "services/texts.h"
+
+#include <QPainter>
 
 using namespace Qt::StringLiterals;
 
@@ -31,12 +34,7 @@ int u_dw_custom::constructor()
         i_typeahead.emplace_back(*this, column);
     of_show_arrow(i_b_always_show_arrow);
     if (i_b_excel_flag)
-        u_pop =
-            qobject_cast<u_dwinput_excelflag_pop *>(parentwindow()->openuserobject(u"u_dwinput_excelflag_pop"_s, 0, 0));
-    if (u_pop) {
-        parentwindow()->setparent(u_pop, this);
-        u_pop->i_dw_parent = this;
-    }
+        of_openinputpop();
     return 0;
 }
 
@@ -123,7 +121,7 @@ int u_dw_custom::clicked(int, int, int row, const Item &dwo)
         (!i_s_drag_move_row_col.isEmpty() && i_s_drag_move_row_col != dwo.name))
         return 0;
     i_l_dragedrow = row;
-    setdragicon(u"pic\\ico\\exchange.ico"_s);
+    setdragicon(i_s_dragrowpic);
     drag();
     return 0;
 }
@@ -191,6 +189,7 @@ int u_dw_custom::editchanged(int row, const Item &dwo, const QString &data)
     u_dw::editchanged(row, dwo, data);
     if (n_typeahead *list = typeahead(dwo.id))
         list->of_narrow(data);
+    of_resetpoppos();
     return 0;
 }
 
@@ -245,13 +244,48 @@ int u_dw_custom::retrievestart()
     return u_dw::retrievestart();
 }
 
-// --- the button below the cell -----------------------------------------------------------
+// --- the button in the cell, and the frame around a block ---------------------------------
+
+void u_dw_custom::of_openinputpop()
+{
+    if (u_pop)
+        return;
+    i_r_selection.left = -1;
+    u_pop = qobject_cast<u_dwinput_excelflag_pop *>(parentwindow()->openuserobject(u"u_dwinput_excelflag_pop"_s, 0, 0));
+    if (!u_pop)
+        return;
+    gnv_ext_fun.of_setparent(u_pop, this);
+    u_pop->i_dw_parent = this;
+    of_resetpoppos();
+}
+
+void u_dw_custom::of_resetpoppos()
+{
+    if (u_pop)
+        u_pop->of_follow();
+}
+
+void u_dw_custom::of_setselection(const s_rect &block)
+{
+    i_r_selection = block;
+    setredraw(true); // which wipes the former frame
+}
+
+void u_dw_custom::of_drawexcelflag(QPainter &painter) const
+{
+    if (!u_pop || !columnnumber(i_r_selection.left) || !columnnumber(i_r_selection.right))
+        return;
+    const s_rect frame = u_pop->of_place(i_r_selection);
+    painter.setPen(QPen(Qt::black, 2));
+    painter.drawRect(QRect(QPoint(unittoxpix(frame.left), unittoypix(frame.top)),
+                           QPoint(unittoxpix(frame.right), unittoypix(frame.bottom))));
+}
 
 int u_dw_custom::wm_paint(QPainter &painter)
 {
     if (!u_pop)
         return 0;
-    u_pop->of_drawexcelflag(painter);
-    post(u_pop, [this] { u_pop->of_resetpoppos(); }); // whatever moves the cell has led here
+    of_drawexcelflag(painter);
+    post(u_pop, [this] { of_resetpoppos(); }); // whatever moves the cell has led here
     return 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "uibase/data/s_rect.h"
 #include "uibase/grid/n_typeahead.h"
 #include "uibase/grid/u_dw.h"
 
@@ -29,7 +30,8 @@ public:
     int i_i_sequencefilltype = 0;              // 3 = a key for each, 2 = one for all, 1 = only for a given row
     bool i_b_drag_move_row = false;            // by the mouse, or by Ctrl with Up or Down
     QString i_s_drag_move_row_col;             // only there a drag begins; empty = anywhere
-    bool i_b_excel_flag = false;               // a button below the cell opens a larger edit
+    QString i_s_dragrowpic = QStringLiteral("pic\\ico\\exchange.ico");
+    bool i_b_excel_flag = false; // a button in the cell opens a larger edit; Shift frames a block of cells
 
     // --- operations ------------------------------------------------------------------
 
@@ -37,8 +39,8 @@ public:
     // somebody changes it. Grids that want it saved call the version of u_dw.
     int insertrow(int before) override;
 
-    // The code list of a column: 1, or 0 when there is no such list. Without
-    // arguments those of all columns.
+    // The code list of a column: 1; 0 unless just one list has that name; -1 for a column
+    // without width or a failed read. Without arguments those of all columns.
     int of_set_dict();
     int of_set_dict(const QString &column, const QString &dictname);
 
@@ -46,7 +48,11 @@ public:
     void of_fillrownum(u_dw &grid, const QString &column);
     // Draws keys for edited rows without one: 1, 0 when there is nothing to do, or -1
     // with the reason in usemessage.stringparm.
-    int of_fillselfautoinc(const QString &column, const QString &sequence, int filltype, int currentrow);
+    static int of_fillautoinc(u_dw &grid, const QString &column, const QString &sequence, int filltype, int currentrow);
+    int of_fillselfautoinc(const QString &column, const QString &sequence, int filltype, int currentrow)
+    {
+        return of_fillautoinc(*this, column, sequence, filltype, currentrow);
+    }
 
     // The numbers of columns in a list; 0 and a message for a name that the grid lacks.
     static QList<int> of_decode_col_name_to_col_num(const GridCore &grid, const QString &columns);
@@ -54,6 +60,13 @@ public:
     void of_restorefilterdddw(int column); // the whole list again; 0 = of all columns
     void of_refreshdddw();                 // reads the lists again, for others may have added to them
     void of_show_arrow(bool always);
+
+    // With i_b_excel_flag: the button, and the framed block by column and row numbers; left -1 = none.
+    void of_openinputpop();
+    void of_resetpoppos();
+    s_rect of_getselection() const { return i_r_selection; }
+    void of_setselection(const s_rect &block);
+    void of_drawexcelflag(QPainter &painter) const;
 
     // --- hooks and events ----------------------------------------------------------------
 
@@ -77,7 +90,7 @@ public:
 
 private:
     n_typeahead *typeahead(int column); // null for a column without a list
-    void showdict(const QString &column, const QString &dictid, bool allowedit);
+    bool showdict(const QString &column, const QString &dictid, bool allowedit);
     void numberrow(u_dw &grid, int row, const QString &column, int number);
     void moverow(int from, int to);
 
@@ -85,4 +98,5 @@ private:
     std::vector<n_typeahead> i_typeahead;
     int i_l_dragedrow = 0;
     QPointer<u_dwinput_excelflag_pop> u_pop;
+    s_rect i_r_selection;
 };

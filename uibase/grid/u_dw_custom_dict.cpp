@@ -3,6 +3,7 @@
 #include "uibase/data/n_custom_message.h"
 #include "uibase/grid/u_dw_custom.h"
 
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/sequence.h"
 
@@ -10,12 +11,31 @@ using namespace Qt::StringLiterals;
 
 // --- code lists ---------------------------------------------------------------------
 
-// Without its list a column would take any text for a code, so the user has to know.
-static int unlisted(const QString &error)
+namespace
 {
-    if (sqlca.isconnected())
+// Of the longest text in a column, a Chinese character counting twice; 4 in an empty list.
+int longest(const GridCore &list, int column)
+{
+    int most = list.rowcount() ? 0 : 4;
+    for (int row = 1; row <= list.rowcount(); row++) {
+        const QString text = list.getcell(row, column).text();
+        most =
+            std::max(most, int(text.size() + std::ranges::count_if(text, [](QChar c) { return c.unicode() > 0xff; })));
+    }
+    return most;
+}
+
+// The rows of t_dictlist that are filed under one of these names. Without its list a column
+// would take any text for a code, so the user has to know when they cannot be read.
+bool readdefinitions(n_ds &lists, const QStringList &names)
+{
+    QString error;
+    const bool read = lists.of_getdatafromsql(
+        u"select fname, dictid, allowedit from t_dictlist where fname in (:names) order by dictid"_s, error, {names});
+    if (!read && sqlca.isconnected())
         f_msgerr(error);
-    return -1;
+    return read;
+}
 }
 
 int u_dw_custom::of_set_dict()
@@ -23,41 +43,52 @@ int u_dw_custom::of_set_dict()
     QStringList names;
     for (int column = 1; column <= definition().columncount(); column++)
         names.append(definition().column(column).name);
+    if (names.isEmpty())
+        return 0;
     n_ds lists;
-    QString error;
-    if (!lists.of_getdatafromsql(u"select fname, dictid, allowedit from t_dictlist where fname in (:names)"_s, error,
-                                 {names}))
-        return unlisted(error);
-    for (int row = 1; row <= lists.rowcount(); row++)
-        showdict(lists.getitem(row, 1).text(), lists.getitem(row, 2).text(), lists.getitem(row, 3).whole());
+    if (!readdefinitions(lists, names))
+        return -1;
+    for (int row = 1; row <= lists.rowcount(); row++) {
+        const QString column = lists.getitem(row, 1).text();
+        if (showdict(column, lists.getitem(row, 2).text(), lists.getitem(row, 3) == 1))
+            modify(column + ".tag="_L1 + quoted(getchild(column)->describe(u"grid.select"_s)));
+    }
     return lists.rowcount() > 0;
 }
 
 int u_dw_custom::of_set_dict(const QString &column, const QString &dictname)
 {
-    QString dictid;
-    int allowedit = 0;
-    bool found = false;
-    if (const SqlError failed = sqlca.read(u"select dictid, allowedit from t_dictlist where fname = ?"_s, {dictname},
-                                           {&dictid, &allowedit}, &found))
-        return unlisted(failed.text);
-    if (!columnnumber(column))
+    n_ds lists;
+    if (!readdefinitions(lists, {dictname}))
         return -1;
-    if (found)
-        showdict(column, dictid, allowedit);
-    return found;
+    if (lists.rowcount() != 1)
+        return 0;
+    return showdict(column, lists.getitem(1, 2).text(), lists.getitem(1, 3) == 1) ? 1 : -1;
 }
 
-void u_dw_custom::showdict(const QString &column, const QString &dictid, bool allowedit)
+// False for a column without width, which stays as it is.
+bool u_dw_custom::showdict(const QString &column, const QString &dictid, bool allowedit)
 {
-    modify(
-        u" %1.dddw.name=d_dict_normal %1.dddw.datacolumn=val %1.dddw.displaycolumn=display %1.dddw.allowedit=%2"_s.arg(
-            column, allowedit ? u"yes"_s : u"no"_s));
+    const int width = columnnumber(column) ? whole(describe(column + ".width"_L1)) : 0;
+    if (width <= 0)
+        return false;
+    modify(u" %1.dddw.name=d_dict_normal %1.dddw.datacolumn=val %1.dddw.displaycolumn=display"
+           " %1.dddw.allowedit=%2 %1.dddw.autohscroll=yes"_s.arg(column, allowedit ? u"yes"_s : u"no"_s));
     GridCore *list = getchild(column);
     list->settransobject(sqlca);
     list->setsqlselect(u"select val, display from t_dict where dictid = '%1' order by val"_s.arg(
         QString(dictid).replace(u'\'', "''"_L1)));
     list->retrieve();
+
+    // As wide as its entries, and no narrower than the column.
+    const bool scrolls = list->rowcount() > 5;
+    const int margin = scrolls ? 80 : 8, code = longest(*list, 1) * 35 + 20;
+    const int display = std::max(longest(*list, 2) * 35 + 50, width - code - margin);
+    list->modify(u"val.width=%1 display.width=%2"_s.arg(code).arg(display));
+    modify(u" %1.dddw.lines=%2 %1.dddw.vscrollbar=%3 %1.dddw.percentwidth=%4"_s.arg(
+        column, list->rowcount() > 7 ? u"8"_s : u"5"_s, scrolls ? u"yes"_s : u"no"_s,
+        QString::number((code + display + margin) * 100 / width)));
+    return true;
 }
 
 // --- line numbers ----------------------------------------------------------------------
@@ -70,28 +101,30 @@ void u_dw_custom::numberrow(u_dw &grid, int row, const QString &column, int numb
         grid.setitemstatus(row, 0, Primary, New);
 }
 
-void u_dw_custom::of_fillrownum(u_dw &grid, const QString &column)
+void u_dw_custom::of_fillrownum(u_dw &grid, const QString &name)
 {
-    for (int row = 1; row <= grid.rowcount(); row++)
+    const QString column = name.trimmed();
+    for (int row = 1; !column.isEmpty() && row <= grid.rowcount(); row++)
         if (!(grid.getitem(row, column) == row))
             numberrow(grid, row, column, row);
 }
 
 // --- keys ---------------------------------------------------------------------------------
 
-int u_dw_custom::of_fillselfautoinc(const QString &column, const QString &sequence, int filltype, int currentrow)
+int u_dw_custom::of_fillautoinc(u_dw &grid, const QString &name, const QString &counter, int filltype, int currentrow)
 {
-    if (rowcount() == 0 || column.trimmed().isEmpty() || sequence.trimmed().isEmpty())
+    const QString column = name.trimmed(), sequence = counter.trimmed();
+    if (grid.rowcount() == 0 || column.isEmpty() || sequence.isEmpty())
         return 0;
     if (filltype < 1 || filltype > 3) {
         usemessage.stringparm = u"没有指定序列的填充方式!"_s;
         return -1;
     }
     qint64 shared = 0;
-    for (int row = 1; filltype == 2 && shared <= 0 && row <= rowcount(); row++)
-        shared = getitem(row, column).whole64();
-    for (int row = 1; row <= rowcount(); row++) {
-        if (!getitem(row, column).isnull() || getitemstatus(row, 0, Primary) == New ||
+    for (int row = 1; filltype == 2 && shared <= 0 && row <= grid.rowcount(); row++)
+        shared = grid.getitem(row, column).whole64();
+    for (int row = 1; row <= grid.rowcount(); row++) {
+        if (!grid.getitem(row, column).isnull() || grid.getitemstatus(row, 0, Primary) == New ||
             (filltype == 1 && row != currentrow))
             continue;
         const qint64 key = shared > 0 ? shared : f_drawkey(sequence);
@@ -101,7 +134,7 @@ int u_dw_custom::of_fillselfautoinc(const QString &column, const QString &sequen
         }
         if (filltype == 2)
             shared = key;
-        setitem(row, column, key);
+        grid.setitem(row, column, key);
     }
     return 1;
 }

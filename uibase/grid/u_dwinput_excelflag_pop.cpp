@@ -1,6 +1,6 @@
 #include "uibase/grid/u_dwinput_excelflag_pop.h"
 
-#include "uibase/grid/u_dw.h"
+#include "uibase/grid/u_dw_custom.h"
 
 #include "platform/controls/edit.h"
 #include "platform/ui/keyboard.h"
@@ -9,7 +9,6 @@
 #include "platform/value/units.h"
 
 #include <QApplication>
-#include <QPainter>
 
 using namespace Qt::StringLiterals;
 
@@ -77,40 +76,37 @@ s_rect u_dwinput_excelflag_pop::of_place(const s_rect &block) const
             header + std::max(0, block.bottom - first + 1) * height};
 }
 
-void u_dwinput_excelflag_pop::of_resetpoppos()
+// It stands at the end of the cell that the text leaves free, so that no other cell is hidden
+// or loses a click. It gives way to a number and to what is being typed.
+void u_dwinput_excelflag_pop::of_follow()
 {
     const int row = i_dw_parent->getrow(), column = i_dw_parent->getcolumn();
     const bool onpage = row >= whole(i_dw_parent->describe(u"grid.firstrowonpage"_s)) &&
         row <= whole(i_dw_parent->describe(u"grid.lastrowonpage"_s));
-    const bool inuse = i_dw_parent->widget()->isAncestorOf(QApplication::focusWidget()); // else it hides the next row
-    const bool islong = column && i_dw_parent->definition().column(column).coltype.kind == ColType::Char;
-    setvisible(inuse && onpage && islong && i_dw_parent->istypable(row, column) && !i_dw_parent->getchild(column));
-    if (!visible())
-        return;
+    const bool inuse = i_dw_parent->widget()->isAncestorOf(QApplication::focusWidget());
+    if (!inuse || !onpage || !column || !i_dw_parent->istypable(row, column) ||
+        i_dw_parent->definition().column(column).text(Prop::EditStyle) != "edit"_L1)
+        return setvisible(false);
+
+    const GridObject &object = i_dw_parent->definition().column(column);
     const s_rect cell = of_place({column, row, column, row});
-    setsize(width(), cell.bottom - cell.top); // covers the end of the cell below
-    setpos(cell.right - width(), cell.bottom);
+    const int text = xpixtounit(i_dw_parent->widget()->fontMetrics().horizontalAdvance(i_dw_parent->gettext()) + 12);
+    const bool covers = text + width() > cell.right - cell.left;
+    const int inset = xpixtounit(2), top = ypixtounit(2);
+    setsize(width(), cell.bottom - cell.top - top);
+    setpos(object.number(Prop::Alignment) == Decimal(1) ? cell.left + inset : cell.right - width(), cell.top + top);
+    setvisible(!covers || (object.coltype.kind == ColType::Char && !i_dw_parent->ispending()));
 }
 
 void u_dwinput_excelflag_pop::of_clicked(int row, int column)
 {
     constexpr int shift = 16;
     const int fromrow = i_dw_parent->getrow(), from = i_dw_parent->getcolumn();
-    i_r_selection = {};
+    s_rect block{.left = -1};
     if (iskeydown(shift) && row && column && from) {
         const auto x = [this](int each) { return i_dw_parent->columnedges(each).first; };
-        i_r_selection = {x(from) < x(column) ? from : column, std::min(fromrow, row),
-                         x(from) < x(column) ? column : from, std::max(fromrow, row)};
+        block = {x(from) < x(column) ? from : column, std::min(fromrow, row), x(from) < x(column) ? column : from,
+                 std::max(fromrow, row)};
     }
-    i_dw_parent->setredraw(true);
-}
-
-void u_dwinput_excelflag_pop::of_drawexcelflag(QPainter &painter) const
-{
-    if (i_r_selection.left < 1)
-        return;
-    const s_rect frame = of_place(i_r_selection);
-    painter.setPen(QPen(Qt::black, 2));
-    painter.drawRect(QRect(QPoint(unittoxpix(frame.left), unittoypix(frame.top)),
-                           QPoint(unittoxpix(frame.right), unittoypix(frame.bottom))));
+    i_dw_parent->of_setselection(block);
 }

@@ -3,26 +3,20 @@
 #include "platform/controls/button.h"
 #include "uibase/data/s_rect.h"
 
-class QPainter;
-class u_dw;
+class u_dw_custom;
 
-// A small button below the current cell, which opens a larger edit for its text. It
-// also draws the frame around the block of cells that is chosen with Shift.
+// A small button in the current cell, which opens a larger edit for its text. It also
+// chooses the grid's block of cells.
 class u_dwinput_excelflag_pop : public CommandButton
 {
     Q_OBJECT
 public:
     explicit u_dwinput_excelflag_pop(ControlOwner *owner, const Design &design = {});
 
-    void of_resetpoppos();                // goes to the current cell, or hides where nothing can be typed
-    void of_clicked(int row, int column); // with Shift: the block from the current cell to that one
-    void of_drawexcelflag(QPainter &painter) const;
+    void of_follow();                           // goes to the current cell, or hides where nothing can be typed
+    void of_clicked(int row, int column);       // with Shift: the block from the current cell to that one
+    s_rect of_place(const s_rect &block) const; // in units from the grid's corner
     int clicked() override;
 
-    u_dw *i_dw_parent = nullptr;
-
-private:
-    s_rect of_place(const s_rect &block) const; // in units from the grid's corner
-
-    s_rect i_r_selection; // column and row numbers; left 0 = none
+    u_dw_custom *i_dw_parent = nullptr;
 };

@@ -1,5 +1,7 @@
 #include "tests/uibase/grid/lines.h"
 #include "uibase/grid/u_dw_custom_ddlb.h"
+#include "uibase/grid/u_dwinput_excelflag_pop.h"
+#include "uibase/uibase.h"
 
 class NewLines : public LinesTest
 {
@@ -164,6 +166,64 @@ TEST_F(NewLines, GetCodesDefaultsAndKeys)
     EXPECT_EQ(rows("select yhdm, yhcode = (select max(sequence) from pubsequence) from p_yhxxb where yhmc = '陈晓明'"),
               "09 1");
     closewindow(&staff);
+}
+
+TEST_F(NewLines, ShowCodeListsInTheSizeOfTheirEntries)
+{
+    auto &staff = *new StaffWindow;
+    openwindow(staff);
+    u_dw_custom &dw = staff.dw_main;
+    run("insert into t_dictlist (dictid, fname) values ('A', 'one'), ('B', 'two'), ('C', 'two')");
+    const struct {
+        int entries, width;
+        QString list; // lines, scroll bar, percent, width of the texts
+    } cases[] = {{0, 200, "5 no 179 190"},
+                 {5, 600, "5 no 100 467"},
+                 {5, 400, "5 no 133 400"},
+                 {7, 400, "5 yes 151 400"},
+                 {8, 400, "8 yes 151 400"}};
+    for (const auto &c : cases) {
+        run("delete from t_dict where dictid = 'A'");
+        for (int entry = 1; entry <= c.entries; entry++)
+            run("insert into t_dict (dictid, val, display) values ('A', ?, '一二三四五')", {100 + entry});
+        dw.modify(QString("yhbm.width=%1").arg(c.width));
+        EXPECT_EQ(dw.of_set_dict("yhbm", "one"), 1);
+        const QStringList list{dw.describe("yhbm.dddw.lines"), dw.describe("yhbm.dddw.vscrollbar"),
+                               dw.describe("yhbm.dddw.percentwidth"), dw.getchild("yhbm")->describe("display.width")};
+        EXPECT_EQ(list.join(' '), c.list);
+    }
+    dw.modify("yhmc.width=0");
+    EXPECT_EQ(dw.of_set_dict("yhmc", "one"), -1);
+    EXPECT_EQ(dw.of_set_dict("nothing", "one"), -1);
+    EXPECT_EQ(dw.of_set_dict("yhdm", "two"), 0);
+    EXPECT_EQ(dw.of_set_dict("yhdm", "none"), 0);
+    EXPECT_FALSE(dw.getchild("yhdm") || dw.getchild("yhmc"));
+    closewindow(&staff);
+}
+
+TEST_F(NewLines, HaveAButtonInTheCurrentCellAlone)
+{
+    registeruibase();
+    dw.of_openinputpop();
+    auto &button = *qobject_cast<u_dwinput_excelflag_pop *>(window.controls().last());
+    dw.setcolumn("zjsl");
+    dw.of_resetpoppos();
+    const s_rect cell = button.of_place({4, 1, 4, 1});
+    EXPECT_TRUE(button.visible());
+    EXPECT_TRUE(button.x() >= cell.left && button.x() + button.width() < (cell.left + cell.right) / 2);
+    EXPECT_TRUE(button.y() >= cell.top && button.y() + button.height() <= cell.bottom);
+    type(dw, "123456789.125");
+    EXPECT_FALSE(button.visible()) << "it hides no digit";
+    dw.canceledit();
+
+    EXPECT_EQ(dw.of_getselection().left, -1);
+    sendkey(16, 0); // Shift
+    idle();
+    dw.clicked(0, 0, 3, dw.of_getdwofromname("ckcode"));
+    sendkey(16, 2);
+    idle();
+    const s_rect block = dw.of_getselection();
+    EXPECT_EQ(std::tuple(block.left, block.top, block.right, block.bottom), std::tuple(3, 1, 4, 3));
 }
 
 TEST_F(NewLines, HaveAPickerOfOneCell)
