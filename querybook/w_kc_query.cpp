@@ -1,5 +1,6 @@
 #include "querybook/w_kc_query.h"
 
+#include "services/messages.h"
 #include "services/texts.h"
 #include "vantor/n_cst_spec.h"
 
@@ -32,8 +33,10 @@ tree_query w_kc_query::warehouses::pfc_need_data(int, int parentlevel, const QSt
                 " order by w.ckcode nulls first"};
 
     QString &levellen = owner<w_kc_query>().i_s_levellen;
-    if (levellen.isEmpty() && sqlca.read("select levellen from t_dictlist where dictid = 'SPDL'", {}, {&levellen}))
-        return {};
+    if (levellen.isEmpty())
+        if (const SqlError failed =
+                sqlca.read("select levellen from t_dictlist where dictid = 'SPDL'", {}, {&levellen}))
+            f_msgerr(failed.text);
     const int length = f_getlevellen(levellen, parentlevel);
     if (length == 0)
         return {};

@@ -1,5 +1,6 @@
 #include "querybook/w_report.h"
 
+#include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
 #include "platform/value/convert.h"
@@ -95,10 +96,13 @@ const term *w_report::find(term::Kind kind) const
 
 int w_report::pfc_open()
 {
-    if (ddlb_ck)
-        ddlb_ck->of_getitemfromsql(find(term::warehouse)->list);
-    if (ddlb_zh)
-        ddlb_zh->of_getitemfromsql(find(term::account)->list);
+    for (const auto &[list, kind] : {std::pair(ddlb_ck, term::warehouse), std::pair(ddlb_zh, term::account)}) {
+        if (!list)
+            continue;
+        list->of_getitemfromsql(find(kind)->list);
+        if (sqlca.sqlcode < 0) // of which the list says nothing, and would stand for all
+            f_msgerr(sqlca.sqlerrtext);
+    }
     return w_frame_onedw_query_bottom_term::pfc_open();
 }
 

@@ -520,9 +520,12 @@ QString document::of_haspartner(const QString &partycolumn, const QString &refus
 void document::of_paper()
 {
     Value width, height, rows, useit;
-    if (sqlca.read("select paperwidth, paperheight, rowsofpage, useit from t_user_paper where id = ?", {ptshd},
-                   {&width, &height, &rows, &useit}))
-        return; // the paper stays what it was
+    if (const SqlError failed =
+            sqlca.read("select paperwidth, paperheight, rowsofpage, useit from t_user_paper where id = ?", {ptshd},
+                       {&width, &height, &rows, &useit})) {
+        f_msgerr(failed.text); // the paper stays what it was
+        return;
+    }
     const bool own = useit.text() == "1" && width.number() > 0 && height.number() > 0 && rows.whole() > 0;
     if (own)
         iuoprinter.of_setuserdefinepaper({width.text().toDouble(), height.text().toDouble()});
