@@ -28,6 +28,17 @@ const struct {
     {u"调拨入", u"p_spdb", u"dbtime", u"", u"m.drckcode", u"d.shtotal", giver},
 };
 
+// The opening stock of a warehouse has no document, only rows of the ledger on the eve of its
+// year. Without them a period that spans that day would not add up.
+constexpr auto openingstock = uR"(
+    select '建账', m.spcode,
+           m.sltotal - coalesce((select sltotal from p_kclog
+                                 where ckcode = m.ckcode and spcode = m.spcode and date(logtime) < q.eve
+                                 order by date(logtime) desc, id desc limit 1), 0)%1
+    from (select ckcode, spcode, cast(synd - 1 as varchar(4)) || '-12-31' eve from p_spqcb) q cross join p_kclog m
+    where q.eve between :begin and :end and (:ckcode = 0 or q.ckcode = :ckcode)
+      and m.ckcode = q.ckcode and m.spcode = q.spcode and date(m.logtime) = q.eve and m.remark = '建账')";
+
 // The columns of v_tmp_wl_total: a quantity and its amount, from a column of tmp_report_sp.
 // The first and the last are there already, the others add up movements.
 const struct {
@@ -37,12 +48,12 @@ const struct {
     {u"jh_jh_total_jhsl", u"jh_jh_sl", u"jh_jh_je", u"lx = '进货' then sl"},
     {u"jh_zp_total_jhsl", u"jh_zp_sl", u"jh_zp_je", u"lx = '赠品入库' then sl"},
     {u"xs_th_total_xssl", u"xs_th_sl", u"xs_th_je", u"lx = '退货入库' then sl"},
-    {u"sy_all_total_y_allsumsl", u"bysl", u"byje", u"lx in ('盘点', '损益') and sl >= 0 then sl"},
+    {u"sy_all_total_y_allsumsl", u"bysl", u"byje", u"lx in ('盘点', '损益', '建账') and sl >= 0 then sl"},
     {u"dbr_total_sumsl", u"brsl", u"brje", u"lx = '调拨入' then sl"},
     {u"xs_xs_total_xssl", u"xs_xs_sl", u"xs_xs_je", u"lx = '销售' then -sl"},
     {u"xs_zp_total_xssl", u"xs_zp_sl", u"xs_zp_je", u"lx = '赠品出库' then -sl"},
     {u"jh_th_total_jhsl", u"jh_th_sl", u"jh_th_je", u"lx = '退货出库' then -sl"},
-    {u"sy_all_total_s_allsumsl", u"bssl", u"bsje", u"lx in ('盘点', '损益') and sl < 0 then -sl"},
+    {u"sy_all_total_s_allsumsl", u"bssl", u"bsje", u"lx in ('盘点', '损益', '建账') and sl < 0 then -sl"},
     {u"dbc_total_sumsl", u"bcsl", u"bcje", u"lx = '调拨出' then -sl"},
     {u"kccb1_slsum", u"bqslsum", u"bqjesum", nullptr},
 };
@@ -61,6 +72,8 @@ QString movementsofperiod(bool withdocument)
         selects.append(select.arg(movement.name, movement.quantity,
                                   withdocument ? document.arg(movement.day, movement.party) : QString(),
                                   movement.documents, movement.day, movement.kind, movement.warehouse));
+    selects.append(
+        QString::fromUtf16(openingstock).arg(withdocument ? u", '', dateformat(q.eve, 'yyyy年mm月dd日'), ''" : u""));
     return selects.join(u" union all "_s);
 }
 }

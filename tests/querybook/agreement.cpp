@@ -18,7 +18,8 @@ protected:
     }
 
     // The last year, and a whole month of it.
-    QList<std::pair<QDate, QDate>> periods() const
+    using Periods = QList<std::pair<QDate, QDate>>;
+    Periods periods() const
     {
         const QDate month = QDate(last.year(), last.month(), 1).addMonths(-3);
         return {{QDate(last.year(), 1, 1), last}, {month, month.addMonths(1).addDays(-1)}};
@@ -210,7 +211,7 @@ TEST_F(Agreement, GoodsFlowFromStockToStock)
         SCOPED_TRACE(stock.tv_main.of_getlabel(item).toStdString());
         summary.ddlb_ck->selectionchanged(entry + 1);
         detail.ddlb_ck->selectionchanged(entry);
-        for (const auto &[first, final] : periods()) {
+        for (const auto &[first, final] : periods() + Periods{{always, last}}) { // with the opening stock
             const GridCore &flow = query(summary, first, final);
             const QString moved = filled("jh_jh_sl + jh_zp_sl + xs_th_sl + bysl + brsl"
                                          " - xs_xs_sl - xs_zp_sl - jh_th_sl - bssl - bcsl");
