@@ -81,8 +81,8 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
         // Partners of one name stay apart.
         {"w_report_kh_spxs_detail", [](w_report &) {}, "fplsh", "XSD1\nXSD3\nXTH1\nXSD2",
          "大\"发客户商品销售明细表|" + month},
-        {"w_report_kh_spxs_detail", [](w_report &w) { type(*w.ddlb_kh, "k2"), click(*w.cb_query); }, "fplsh", "XSD2",
-         "大\"发客户商品销售明细表|" + month},
+        {"w_report_kh_spxs_detail", [](w_report &w) { type(*w.ddlb_kh, "k2"), type(*w.cb_query, "\r"); }, "fplsh",
+         "XSD2", "大\"发客户商品销售明细表|" + month},
         // One code is a range; blanks are none, except by warehouse.
         {"w_report_kh_spxs_total", [](w_report &w) { type(*w.sle_b_spdm, "b'\r\r\r"); }, "spmc sl", "茶 3",
          "大\"发客户商品销售汇总表|商品编号从 b' 到 b'|" + month},
@@ -92,20 +92,20 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
          "大\"发赠品统计表|商品编号 所有商品|" + month},
         {"w_report_ck_spxs_detail", [](w_report &w) { type(*w.sle_b_spdm, " \r\r\r"); }, "fplsh", "",
          "大\"发仓库商品销售明细表|" + month},
-        {"w_report_ck_spxs_detail", [](w_report &w) { choose(*w.ddlb_ck, 3), click(*w.cb_query); }, "fplsh",
+        {"w_report_ck_spxs_detail", [](w_report &w) { choose(*w.ddlb_ck, 3), type(*w.cb_query, "\r"); }, "fplsh",
          "XSD2\nXSD3", "大\"发仓库商品销售明细表|" + month},
         {"w_zy_xs_total", [](w_report &w) { choose(*w.ddlb_1, 2); }, "je", "323",
          "大\"发业务人员销售业绩统计|统计时间：2004年01月12日-2004年02月10日"},
         {"w_report_kh_payment_detail", [](w_report &w) { type(*w.sle_fplsh, "xsd2\r\r"); }, "fplsh", "XSK2",
          "大\"发客户单据款项流水账|" + month},
         {"w_zh_detail", [](w_report &) {}, "fplsh sr", "XSK2 9\nXSK1 8", "大\"发账户收支情况表|账户:<所有>|" + month},
-        {"w_zh_detail", [](w_report &w) { choose(*w.ddlb_zh, 2), click(*w.cb_query); }, "fplsh", "XSK1",
+        {"w_zh_detail", [](w_report &w) { choose(*w.ddlb_zh, 2), type(*w.cb_query, "\r"); }, "fplsh", "XSK1",
          "大\"发账户收支情况表|账户:现金|" + month},
-        {"w_report_khys", [](w_report &w) { type(*w.ddlb_kh, "张"), click(*w.cb_query); }, "khdm qcje", "K3 250",
+        {"w_report_khys", [](w_report &w) { type(*w.ddlb_kh, "张"), type(*w.cb_query, "\r"); }, "khdm qcje", "K3 250",
          "大\"发客户应收账簿|" + month},
         {"w_xsk_ws_query", [](w_report &w) { type(*w.ddlb_kh, "张\r"), type("\r"); }, "fplsh", "XSD0",
          "销售未收款表|客户: 张记"},
-        {"w_wl_detail_report", [](w_report &w) { click(*w.cb_query); }, "spmc fplsh shtotal",
+        {"w_wl_detail_report", [](w_report &w) { type(*w.cb_query, "\r"); }, "spmc fplsh shtotal",
          "水 XSD1 -10\n水 XTH1 1\n水 XZP1 -7", "大\"发物流明细表|仓库:一库|统计时间: 2004年02月01日 - 2004年02月10日"},
         // Before the first query the panel counts, afterwards what the rows were read by.
         {"w_jhk_ws_query", [](w_report &) {}, "yg", "", "进货未收款表|供应商: <所有>"},
@@ -135,7 +135,7 @@ TEST_F(ReportWindows, KeepTheirRowsWhenThePreparationFails)
         EXPECT_FALSE(QGuiApplication::overrideCursor()) << "nothing to wait for any more";
         return told.append(call.text), 1;
     });
-    click(*window.cb_query);
+    type(*window.cb_query, "\r");
     setmessageboxhook(unexpectedbox);
     EXPECT_EQ(told.filter("p_paymentdetail").size(), 1);
     EXPECT_EQ(rows(window.dw_main, "khdm bqys"), before);
