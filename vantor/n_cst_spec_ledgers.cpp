@@ -15,46 +15,61 @@ struct ledger {
     QString day, sign;        // of a document; null for a kind that does not count
 };
 
-const ledger receivables{
-    u"v_tmp_kh_ys"_s, u"bqys"_s,
-    gci_client,       u"XTK"_s,
-    u"p_spxs"_s,      u"price"_s,
-    u"shsj"_s,        u"case saletype when 'XSD' then 1 when 'XOD' then 1 when 'XTH' then -1 end"_s};
+const ledger receivables{.table = u"v_tmp_kh_ys"_s,
+                         .due = u"bqys"_s,
+                         .partners = gci_client,
+                         .refund = u"XTK"_s,
+                         .documents = u"p_spxs"_s,
+                         .price = u"price"_s,
+                         .day = u"shsj"_s,
+                         .sign = u"case saletype when 'XSD' then 1 when 'XOD' then 1 when 'XTH' then -1 end"_s};
 
-const ledger payables{u"v_tmp_gys_yf"_s, u"bqyf"_s,
-                      gci_provider,      u"JTK"_s,
-                      u"p_sprkd"_s,      u"spjj"_s,
-                      u"dhrq"_s,         u"case rkfplx when 'JHD' then 1 when 'JOD' then 1 when 'JTH' then -1 end"_s};
+const ledger payables{.table = u"v_tmp_gys_yf"_s,
+                      .due = u"bqyf"_s,
+                      .partners = gci_provider,
+                      .refund = u"JTK"_s,
+                      .documents = u"p_sprkd"_s,
+                      .price = u"spjj"_s,
+                      .day = u"dhrq"_s,
+                      .sign = u"case rkfplx when 'JHD' then 1 when 'JOD' then 1 when 'JTH' then -1 end"_s};
 
 // The opening balance is what was still to be paid, at the beginning of the period, on the
 // documents before it. That is 0 for one that is settled and has had no payment since, so
 // the lines of most are never read. The code chooses all partners whose codes begin with it.
+// The status is tested in a form that leaves its index alone: nearly all documents are completed.
 bool makeledger(const ledger &ledger, QDate begin, QDate end, const QString &code)
 {
-    const QString amount = uR"(
-        (select round(sum(coalesce(d.%1 * d.shtotal, 0) - coalesce(d.zk, 0)), 4)
-         from %2detail d where d.fplsh = m.fplsh))"_s.arg(ledger.price, ledger.documents);
-    const QString due = uR"(
-        select khcode,
-               round(sum(case when rq < :begin then s *
-                   case when payend = '1' and fplsh not in (select ywfplsh from payments where ywfplsh is not null) then 0
-                        else %1 - (select coalesce(sum(coalesce(bck, 0) + coalesce(bczk, 0)), 0) from v_paymentmd
-                                   where ywfplsh = m.fplsh and stat = 100 and date(djtime) < :begin) end end), 4) qcje,
-               round(sum(case when rq between :begin and :end then s * %1 end), 4) amount
-        from (select fplsh, khcode, payend, date(%2) rq, %3 s from %4 where stat = 100) m
-        where s is not null group by khcode)"_s.arg(amount, ledger.day, ledger.sign, ledger.documents);
+    const QString sources = uR"(
+        documents as not materialized (
+            select fplsh, khcode, payend, date(%1) rq, %2 s from %3 where coalesce(stat, 0) = 100),
+        payments as (
+            select m.khcode, date(m.djtime) rq, case m.djtype when '%4' then -1 else 1 end s, d.ywfplsh, d.bck, d.bczk
+            from p_payment m cross join p_paymentdetail d
+            where d.fplsh = m.fplsh and m.stat = 100 and date(m.djtime) >= :begin),
+        counted as materialized (
+            select khcode, rq, s,
+                   (select round(sum(coalesce(d.%5 * d.shtotal, 0) - coalesce(d.zk, 0)), 4)
+                    from %3detail d where d.fplsh = m.fplsh) je,
+                   (select coalesce(sum(coalesce(bck, 0) + coalesce(bczk, 0)), 0) from v_paymentmd
+                    where ywfplsh = m.fplsh and stat = 100 and date(djtime) < :begin) earlier
+            from documents m
+            where case when rq >= :begin then rq <= :end
+                       else coalesce(payend, '0') <> '1' or fplsh in (select ywfplsh from payments) end))"_s;
     const QString select = uR"(
-        with payments as (select m.khcode, date(m.djtime) rq, case m.djtype when '%3' then -1 else 1 end s,
-                                 d.ywfplsh, d.bck, d.bczk
-                          from p_payment m cross join p_paymentdetail d
-                          where d.fplsh = m.fplsh and m.stat = 100 and date(m.djtime) >= :begin)
-        select k.khdm, k.khmc, due.qcje, due.amount %1, paid.bqzk, paid.bqk, k.khcode
+        with %1
+        select k.khdm, k.khmc,
+               coalesce(due.qcje, (select 0 from documents
+                                   where khcode = k.khcode and rq < :begin and s is not null limit 1)) qcje,
+               due.je %2, paid.bqzk, paid.bqk, k.khcode
         from p_khxxb k
-        left join (%2) due on due.khcode = k.khcode
+        left join (select khcode, round(sum(case when rq < :begin then s * (je - earlier) end), 4) qcje,
+                          round(sum(case when rq >= :begin then s * je end), 4) je
+                   from counted group by khcode) due on due.khcode = k.khcode
         left join (select khcode, round(sum(s * coalesce(bczk, 0)), 4) bqzk, round(sum(s * coalesce(bck, 0)), 4) bqk
                    from payments where rq <= :end group by khcode) paid on paid.khcode = k.khcode
-        where k.khlx = '%4' and (:code = '' or upper(substr(k.khdm, 1, length(:code))) = upper(:code)))"_s;
-    return maketable(ledger.table, select.arg(ledger.due, due, ledger.refund, ledger.partners), {begin, end, code});
+        where k.khlx = '%3' and (:code = '' or upper(substr(k.khdm, 1, length(:code))) = upper(:code)))"_s;
+    const QString with = sources.arg(ledger.day, ledger.sign, ledger.documents, ledger.refund, ledger.price);
+    return maketable(ledger.table, select.arg(with, ledger.due, ledger.partners), {begin, end, code});
 }
 }
 

@@ -14,10 +14,9 @@ bool fillstock(const QString &stock, const QString &cost, QDate day, const Value
         select spcode, sum(case when :ckcode = 0 or ckcode = :ckcode then sltotal end) %1,
                max(case when place = 1 then cb end) %2
         from (select l.*, row_number() over (partition by l.spcode order by date(l.logtime) desc, l.id desc) place
-              from (select (select max(id) from p_kclog
-                            where ckcode = s.ckcode and spcode = s.spcode and date(logtime) =
-                                  (select max(date(logtime)) from p_kclog
-                                   where ckcode = s.ckcode and spcode = s.spcode and date(logtime) < :day)) id
+              from (select (select id from p_kclog
+                            where ckcode = s.ckcode and spcode = s.spcode and date(logtime) < :day
+                            order by date(logtime) desc, id desc limit 1) id
                     from (select distinct ckcode, spcode from p_kclog) s) t
               join p_kclog l on l.id = t.id) x
         group by spcode)"_s;
