@@ -1,7 +1,5 @@
 #include "uibase/grid/u_dw_custom_ddlb.h"
 
-#include "platform/value/units.h"
-
 using namespace Qt::StringLiterals;
 
 static Design ofclass(Design design)
@@ -16,6 +14,7 @@ static Design ofclass(Design design)
 u_dw_custom_ddlb::u_dw_custom_ddlb(ControlOwner *owner, const Design &design) : u_dw_custom(owner, ofclass(design))
 {
     setdataobject(u"d_dddw_ddlb"_s);
+    setborder(0); // its cell has one
     sethscrollbar(false);
     setvscrollbar(false);
     i_b_auto_addrow_when_downarrow = false;
@@ -30,8 +29,8 @@ int u_dw_custom_ddlb::constructor()
     settransobject(sqlca);
     modify(u"f_a.dddw.name=%1 f_a.dddw.datacolumn=%2 f_a.dddw.displaycolumn=%3"
            " f_a.width=%4 f_a.height=%5 grid.detail.height=%6"_s.arg(
-               i_s_dddw, i_s_datacolumn, i_s_displaycolumn, QString::number(width() - xpixtounit(4)),
-               QString::number(height() - ypixtounit(6)), QString::number(height())));
+               i_s_dddw, i_s_datacolumn, i_s_displaycolumn, QString::number(width()), QString::number(height()),
+               QString::number(height())));
     u_dw_custom::constructor();
     insertrow(0);
     return 0;
