@@ -15,6 +15,7 @@ w_kc_query::w_kc_query() : w_frame_main_tree_and_detail_dw_1({.tree = make<wareh
         unused->setvisible(false);
     uo_print_manager.titlebandheight = 200;
 
+    tv_main.setwidth(750);
     tv_main.i_i_levelcount = 4;
     tv_main.i_b_showdata = false;
     dw_detail.setdataobject("d_kc");

@@ -199,6 +199,8 @@ QString Definition::addheadings(std::vector<Draft> &drafts)
             return atline(draft.textline, reason);
         heading->band = gridstyle_ ? u"header"_s : draft.object->band;
         assignproperty(*heading, Prop::Text, draft.title);
+        if (gridstyle_ && draft.title.contains(u'\n')) // two lines, for which the header makes room
+            assignproperty(*heading, Prop::Height, u"128"_s);
         draft.label = heading.get();
         headings.push_back(std::move(heading));
     }
