@@ -24,7 +24,12 @@ protected:
         const QDate month = QDate(last.year(), last.month(), 1).addMonths(-3);
         return {{QDate(last.year(), 1, 1), last}, {month, month.addMonths(1).addDays(-1)}};
     }
-    report_rows &shown(const QString &window) const { return query(open(window), begin, end); }
+    report_rows &shown(const QString &window) const
+    {
+        w_report &opened = open(window);
+        opened.widget()->hide(); // painting so many would take most of the time
+        return query(opened, begin, end);
+    }
 
     // Totals as the reports show them, with signs: "w_report_khys.bqys - w_report_khys.bqk".
     // A term of SQL is a figure that no report has by itself.

@@ -2,6 +2,7 @@
 
 #include "services/m_window.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+#include "tests/printed.h"
 #include "tests/querybook/reading.h"
 
 namespace
@@ -89,5 +90,30 @@ TEST_F(AllReports, OpenTheDocumentOfARow)
         Window *document = findwindow(number.startsWith('X') ? "w_kh_wl_xsd" : "w_gys_wl_jhd");
         ASSERT_TRUE(document);
         EXPECT_EQ(static_cast<w_frame_twodw_md_3_inf_dj_with_check *>(document)->i_s_no, number);
+    });
+}
+
+TEST_F(AllReports, PrintWithTheirTitlesAndTotals)
+{
+    usedemo();
+    QDate last;
+    EXPECT_FALSE(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}));
+    foreachreport([last](w_report &window, const report &row) {
+        report_rows &grid = query(window, last.addDays(-20), last);
+        grid.of_toggle(1);
+        const QStringList pages = printed(window.uo_print_manager);
+        const QStringList top = pages.first().split('\n');
+        EXPECT_EQ(top[0], (row.company ? gnv_logininf.of_getconame() : "") + (row.heading ? row.heading : row.title));
+        criteria asked;
+        asked.begin = last.addDays(-20);
+        asked.end = last;
+        for (size_t line = 0; line < row.lines.size(); line++) // the names of lists are not known here
+            EXPECT_TRUE(top.value(line + 1).startsWith(row.lines[line](asked))) << top.value(line + 1).toStdString();
+
+        const QStringList bottom = pages.last().section('\n', -1).split('|');
+        for (const auto &total : grid.definition().objects())
+            if (const QString text = total->band == "summary" ? grid.displaytext(*total, 1) : ""; !text.isEmpty()) {
+                EXPECT_TRUE(bottom.contains(text)) << total->name.toStdString();
+            }
     });
 }
