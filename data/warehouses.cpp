@@ -118,7 +118,7 @@ void count(const QString &depot, QDate day)
     auto &w = newdocument<w_depot>("w_sppd_sy");
     enter(w.dw_main, 1, "ckcode", depot);
     if (day != today())
-        w.dw_main.setitem(1, "pdtime", day);
+        enter(w.dw_main, 1, "pdtime", day);
     for (const item &each : stockof(depot, "0")) {
         const Reading<Decimal> booked = gnv_spec.of_getckkc_rq(each.ckcode, each.spcode, day);
         if (booked.failed())

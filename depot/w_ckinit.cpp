@@ -9,8 +9,9 @@ int w_ckinit::warehouses::keydown(int key, int flags)
     return key == enter ? owner<w_ckinit>().of_init(), 1 : u_dw::keydown(key, flags);
 }
 
-w_ckinit::w_ckinit() : w_response({.title = "建账", .width = 2309, .height = 1192})
+w_ckinit::w_ckinit() : w_response({.title = "建账", .width = 2309, .height = 1100})
 {
+    setdefaultbutton(&cb_init);
     setcancelbutton(&cb_exit);
     dw_1.setdataobject("dw_cksel");
     dw_1.i_b_auto_addrow_when_downarrow = false;

@@ -25,13 +25,9 @@ private:
         using u_cb::u_cb;
         int clicked() override { return owner<w_ckinit>().of_init(); }
     };
-    struct leave : u_cb {
-        using u_cb::u_cb;
-        int clicked() override { return closewindow(parentwindow()); }
-    };
 
 public:
     warehouses dw_1{this, {.name = "dw_1", .x = 32, .y = 32, .width = 2217, .height = 912, .taborder = 10}};
     init cb_init{this, {.x = 1536, .y = 976, .width = 270, .height = 88, .taborder = 20, .text = "建账"}};
-    leave cb_exit{this, {.x = 1861, .y = 976, .width = 270, .height = 88, .taborder = 30, .text = "退出"}};
+    closer cb_exit{this, {.x = 1861, .y = 976, .width = 270, .height = 88, .taborder = 30, .text = "退出"}};
 };

@@ -5,6 +5,8 @@
 #include "templates/of_calc_line.h"
 #include "vantor/n_cst_spec.h"
 
+#include <QScopeGuard>
+
 // --- tree -------------------------------------------------------------------------------
 
 tree_query w_ckspqc::depots::pfc_need_data(int, int parentlevel, const QString &parentdata)
@@ -85,13 +87,14 @@ int w_ckspqc::pfc_open()
 {
     w_frame_main_tree_and_detail_dw_1::pfc_open();
     of_refresh_all();
+    tv_main.expanditem(tv_main.finditem(RootItem, 0)); // the lines come with a category
     return 0;
 }
 
 void w_ckspqc::of_activated()
 {
     w_frame_main_tree_and_detail_dw_1::of_activated();
-    if (of_refresh_all() && !dw_detail.ispending() && !of_need_save())
+    if (i_l_refreshed != sqlca.version() && of_refresh_all() && !dw_detail.ispending() && !of_need_save())
         tv_main.of_retrieve_dw_detail();
 }
 
@@ -115,6 +118,7 @@ QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
 
 bool w_ckspqc::of_refresh_all()
 {
+    const auto noted = qScopeGuard([this] { i_l_refreshed = sqlca.version(); });
     QList<qint64> warehouses;
     if (const SqlError failed = sqlca.readrows("select ckcode from p_stock order by ckcode", {},
                                                [&](const Value *v) { warehouses.append(v[0].whole64()); })) {

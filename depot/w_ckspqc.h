@@ -33,7 +33,8 @@ private:
     bool of_refresh_all(); // false after a message
     void of_make();
 
-    QString i_s_levellen; // digits that each level adds to the code of a category
+    QString i_s_levellen;      // digits that each level adds to the code of a category
+    quint32 i_l_refreshed = 0; // version of the company file when the rows were made
 
 public:
     u_tbbr &uo_make = of_addbutton(uo_exit, "uo_make", "建账", "make", [this] { of_make(); });
