@@ -140,7 +140,7 @@ void w_fp::wf_show_fp_data()
     for (int line = 1; line <= dw_detail.rowcount(); line++) {
         const Value product = dw_detail.getitem(line, "spcode"), price = dw_detail.getitem(line, "dj");
         int &row = rows[{product.whole64(), price.text()}];
-        if (!row) {
+        if (!row || price.isnull()) {
             row = dw_show.insertrow(0);
             if (dw_show.lookup("spcode", product, "spcode").isnull() && !std::exchange(reread, true))
                 dw_show.getchild("spcode")->retrieve(); // the product is younger than the list
