@@ -68,6 +68,7 @@ void GridArea::setnumbered(bool on)
 
 void GridArea::currentchanged()
 {
+    searched_.clear(); // the letters were meant for another list
     changed();
     if (!begun_)
         return;
