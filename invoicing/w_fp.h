@@ -28,6 +28,7 @@ public:
     int pfc_validate() override;
     QString wf_getno() override;
     QString wf_recheck(bool completing) override; // the lines chosen are still as the dialog showed them
+    void wf_lock(bool locked) override { dw_show.setclosed(locked); }
 
 protected:
     int of_arrange() override;

@@ -2,6 +2,8 @@
 #include "invoicing/invoicing.h"
 #include "invoicing/w_fp_sel.h"
 #include "tests/business/trade.h"
+#include "tests/printed.h"
+#include "tests/sabotage.h"
 
 // 李四 has got XSD1 with 10 A at 5 and 4 B at 2, and XSD2 with 3 A at 5 and 1 A at 6.
 class Invoices : public TradeTest
@@ -147,7 +149,10 @@ TEST_F(Invoices, ApplyTheirRateToTheSummary)
     EXPECT_EQ(w.dw_show.describe("evaluate('se',1)"), "5.95");
     click(w.uo_save);
     click(w.uo_rollback);
-    EXPECT_EQ(rows(w.dw_show, "spdw slv"), "瓶 13.5");
+    EXPECT_EQ(printed(w.uo_print_manager),
+              QStringList{"发票-销售\n发票号：FAP040210001|开票日期：2004年02月10日\n单位：李四|发票类型：增值税发票\n"
+                          "商品|商品规格|单位|数量|单价|税率|金额|税额\n可乐|瓶|10|5.00|13.5|50.00|5.95\n"
+                          "合计：|10|50.00|5.95\n开票人：系统管理员"});
 }
 
 TEST_F(Invoices, InTwoWindowsNeverInvoiceALineTwice)
@@ -179,4 +184,14 @@ TEST_F(Invoices, DropLinesWhoseDocumentHasChanged)
         EXPECT_EQ(summary(w), "1 5 3");
     }
     EXPECT_EQ(invoiced(), "");
+}
+
+TEST_F(Invoices, KeepTheirLinesWhenAStatementFails)
+{
+    Sabotage sabotage;
+    w_fp &w = begin();
+    pick(w, "1 3");
+    EXPECT_GT(sabotage.persist([&] { click(w.uo_lock); }), 2);
+    EXPECT_EQ(invoiced(), "1 XSD1 1 10, 1 XSD2 1 3");
+    EXPECT_EQ(summary(w), "1 5 13");
 }
