@@ -1,5 +1,6 @@
 #include "masterfile/w_spxx_tree.h"
 #include "tests/depot/warehouses.h"
+#include "tests/printed.h"
 #include "tests/sabotage.h"
 
 class DepotDocuments : public DepotTest
@@ -61,6 +62,13 @@ TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
     EXPECT_EQ(rows("select opcode, opname, stat from p_spdb"), "0 系统管理员 100");
     EXPECT_EQ(rows("select spcode, price from p_profitlossdetail order by detailid"), "1 10\n2 20");
     EXPECT_EQ(costs(), "10 20 30");
+}
+
+TEST_F(DepotDocuments, TakeBothWarehousesOfATransferInOneBreath)
+{
+    Document &w = open("w_spdb");
+    type(w.dw_main, "一\r二\r");
+    EXPECT_EQ(rows(w.dw_main, "dcckcode drckcode"), "1 2");
 }
 
 TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
@@ -164,6 +172,32 @@ TEST_F(DepotDocuments, TakeProductsFromThePicker)
         });
         click(w.uo_add);
         EXPECT_EQ(lines(w, c.columns), c.lines);
+    }
+}
+
+TEST_F(DepotDocuments, NameThemselvesOnPaper)
+{
+    gnv_logininf.of_refresh();
+    const struct {
+        QString window, remark, texts; // around the table
+    } cases[] = {
+        {"w_sy", "", "本公司损溢单\n单号:SYD040210001|仓库:一库|日期:2004年02月10日\n合计：|20.00"},
+        {"w_spdb", "",
+         "商品调拨单\n调拨单号：DBD040210001|调出仓库：一库\n调拨时间：2004年02月10日|调入仓库：二库\n"
+         "开单时间：2004年02月10日|制单：系统管理员"},
+        {"w_sppd_sy", "5\" 架~上",
+         "本公司商品盘点单\n单 据 号：PDD040210001\n盘点时间：2004年02月10日|盘点仓库：一库\n"
+         "备    注：5\" 架~上\n合计：|20.00"},
+    };
+    for (const auto &c : cases) {
+        Document &w = write(c.window, "spdm=A sjsl=2");
+        if (!c.remark.isEmpty())
+            w.dw_main.setitem(1, "remark", c.remark);
+        QStringList paper = printed(w.uo_print_manager).join('\n').split('\n');
+        EXPECT_EQ(
+            paper.removeIf([](const QString &line) { return line.startsWith("商品编码|") || line.startsWith("A|"); }),
+            2);
+        EXPECT_EQ(paper.join('\n'), c.texts);
     }
 }
 

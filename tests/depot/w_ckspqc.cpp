@@ -1,6 +1,8 @@
 #include "depot/w_ckspqc.h"
 #include "depot/w_ckinit.h"
+#include "services/messages.h"
 #include "tests/depot/warehouses.h"
+#include "tests/sabotage.h"
 
 class OpeningStock : public DepotTest
 {
@@ -94,4 +96,17 @@ TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
     EXPECT_EQ(answers.texts.value(1), "一库建账失败!\r\n本仓库已经建帐");
     EXPECT_EQ(ticked, "1 0, 1 1");
     EXPECT_EQ(stock(), "1 2 5, 2 1 0, 2 2 0, 2 3 0");
+}
+
+TEST_F(OpeningStock, IsSetUpWhollyOrNotAtAll)
+{
+    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 2, 1, 0, 7)");
+    sqlca.commit();
+    Sabotage sabotage;
+    const auto init = [] {
+        if (const QString error = gnv_spec.of_init_depot(2004, 1); !error.isEmpty())
+            f_msgerr(error);
+    };
+    EXPECT_GT(sabotage.persist(init), 2);
+    EXPECT_EQ(ledger() + "; " + stock(), "1 2 12-31 7; 1 2 7");
 }

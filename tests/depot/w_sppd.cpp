@@ -1,4 +1,5 @@
 #include "tests/depot/warehouses.h"
+#include "tests/printed.h"
 
 class StockTaking : public DepotTest
 {
@@ -89,9 +90,7 @@ TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)
 TEST_F(StockTaking, KeepsTheBooksFromThoseWhoGoCounting)
 {
     Document &w = write("w_sppd_sy", "spdm=A; spdm=B");
-    w.uo_print_manager.pfc_before_print();
-    EXPECT_EQ(w.uo_print_manager.i_s_hidecols, "p_sppddetail_zctotal");
+    EXPECT_FALSE(printed(w.uo_print_manager).join("").contains("帐存数"));
     enter(w, "sjsl=0");
-    w.uo_print_manager.pfc_before_print();
-    EXPECT_EQ(w.uo_print_manager.i_s_hidecols, "");
+    EXPECT_TRUE(printed(w.uo_print_manager).join("").contains("帐存数"));
 }
