@@ -61,7 +61,7 @@ public:
     confirm cb_1{this, {.x = 1700, .y = 32, .width = 330, .taborder = 60, .text = "确定"}};
     cancel cb_2{this, {.x = 2090, .y = 32, .width = 330, .taborder = 70, .text = "取消"}};
     documents dw_1{this, {.name = "dw_1", .x = 37, .y = 140, .width = 2400, .height = 1300, .taborder = 20}};
-    u_gb gb_1{this, {.x = 37, .y = 1450, .width = 2400, .height = 200}};
+    u_gb gb_1{this, {.x = 37, .y = 1450, .width = 2400, .height = 200, .text = ""}};
     mode rb_nocheck{this, {.x = 90, .y = 1520, .width = 520, .taborder = 30, .text = "显示未完成单据"}};
     mode rb_daterange{this, {.x = 630, .y = 1520, .width = 340, .taborder = 30, .text = "指定时间"}};
     period ddlb_1{this, {.x = 980, .y = 1516, .width = 620, .height = 600, .taborder = 40, .enabled = false}};

@@ -36,6 +36,9 @@ const struct {
     {"document", "单据", makedocument},
     {"controls", "查询条件和对话框", makecontrols},
     {"workbench", "工具栏和树", makeworkbench},
+    {"chrome", "状态栏、页面和进度", makechrome},
+    {"library", "备用控件", makelibrary},
+    {"menus", "菜单条和菜单面板", makemenus},
     {"definitions", "表格", makedefinitions},
 };
 
@@ -94,6 +97,7 @@ public:
             f_msgerr(sqlca.sqlerrtext);
             return quit(false), 0;
         }
+        gnv_logininf.of_setuser("00", "系统管理员");
         if (page == "--pictures") {
             writedefinitions(QApplication::arguments().value(2, "."));
             return quit(true), 0;

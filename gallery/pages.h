@@ -5,10 +5,13 @@
 class Window;
 
 // The pages of the gallery, a file each; main.cpp lists them.
+Window *makechrome();
 Window *makecontrols();
 Window *makedefinitions();
 Window *makedocument();
+Window *makelibrary();
 Window *makelook();
+Window *makemenus();
 Window *makeworkbench();
 
 void writedefinitions(const QString &folder); // a picture of each grid definition

@@ -30,7 +30,7 @@ private:
     bool confirmed() const;
 
 public:
-    u_gb gb_1{this, {.width = 720, .height = 480}};
+    u_gb gb_1{this, {.width = 720, .height = 480, .text = ""}};
     reset<forgetprinting> cb_1{this, {.x = 80, .y = 72, .width = 560, .text = "恢复打印设置"}};
     reset<forgetwidths> cb_2{this, {.x = 80, .y = 200, .width = 560, .text = "恢复网格列宽"}};
     reset<forgetlayout> cb_3{this, {.x = 80, .y = 328, .width = 560, .text = "恢复窗口布局"}};

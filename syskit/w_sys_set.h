@@ -48,7 +48,7 @@ public:
     Tab tab_1{this, {.x = 40, .y = 36, .width = 2320, .height = 1040, .taborder = 10}};
 
     TabPage tp_sys{&tab_1, {.text = "系统"}};
-    u_gb gb_2{&tp_sys, {.x = 60, .y = 40, .width = 720, .height = 480}};
+    u_gb gb_2{&tp_sys, {.x = 60, .y = 40, .width = 720, .height = 480, .text = ""}};
     button<&w_sys_set::wf_purge> cb_1{&tp_sys, {.x = 140, .y = 112, .width = 560, .text = "清理数据"}};
     button<&w_sys_set::wf_skipkeys> cb_6{&tp_sys, {.x = 140, .y = 240, .width = 560, .text = "清理序列"}};
     button<&w_sys_set::wf_fillpinyin> cb_8{&tp_sys, {.x = 140, .y = 368, .width = 560, .text = "刷新拼音数据"}};

@@ -1,5 +1,32 @@
 #include "uicustom/u_custom_cb.h"
 
+namespace
+{
+class MoveWatch : public QObject
+{
+public:
+    explicit MoveWatch(u_custom_cb &button) : QObject(&button), i_button(button)
+    {
+        button.widget()->installEventFilter(this);
+    }
+
+private:
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() == QEvent::Move && i_button.widget()->isVisible())
+            i_button.raise([this] { return i_button.pfc_move(i_button.x(), i_button.y()); });
+        return false;
+    }
+
+    u_custom_cb &i_button;
+};
+}
+
+u_custom_cb::u_custom_cb(ControlOwner *owner, const Design &design) : anchored(owner, design.orelse(242, 84, 10))
+{
+    new MoveWatch(*this);
+}
+
 int u_custom_cb::keydown(int key, int)
 {
     constexpr int Tab = 9, Shift = 16, Left = 37, Up = 38, Right = 39, Down = 40;

@@ -8,9 +8,9 @@ class u_custom_cb : public anchored<CommandButton>
 {
     Q_OBJECT
 public:
-    explicit u_custom_cb(ControlOwner *owner, const Design &design = {}) : anchored(owner, design.orelse(242, 84, 10))
-    {
-    }
+    explicit u_custom_cb(ControlOwner *owner, const Design &design = {});
+
+    virtual int pfc_move(int /*x*/, int /*y*/) { return 0; } // it shows at another place
 
     int keydown(int key, int flags) override;
 };

@@ -1,6 +1,6 @@
 #include "uicustom/u_custom_sle.h"
 
-u_custom_sle::u_custom_sle(ControlOwner *owner, const Design &design) : anchored(owner, design.orelse(498, 76, 10))
+u_custom_sle::u_custom_sle(ControlOwner *owner, const Design &design) : anchored(owner, design.orelse(480, 72, 10))
 {
     setautohscroll(false);
 }

@@ -11,6 +11,16 @@ class u_custom_sle : public anchored<SingleLineEdit>
 public:
     explicit u_custom_sle(ControlOwner *owner, const Design &design = {});
 
+    // Only kept for whoever asks; the text is selected all the same.
+    bool of_getautoselection() const { return i_b_autoselection; }
+    int of_setautoselection(bool on) { return i_b_autoselection = on, 1; }
+
+    virtual int pfc_size(int sizetype, int width, int height) { return anchored::resize(sizetype, width, height); }
+
+    int resize(int sizetype, int width, int height) override { return pfc_size(sizetype, width, height); }
     int getfocus() override;
     int keydown(int key, int flags) override;
+
+private:
+    bool i_b_autoselection = true;
 };

@@ -49,10 +49,11 @@ int u_custom_ddlb_date_range::constructor()
 
 int u_custom_ddlb_date_range::selectionchanged(int index)
 {
-    if (index <= int(i_periods.size())) {
+    const int periods = int(i_periods.size());
+    if (index >= 1 && index <= periods) {
         i_d_end_date = gnv_logininf.of_getworkdate();
         i_d_begin_date = i_periods[index - 1].begin(i_d_end_date);
-    } else if (!askrange()) {
+    } else if (index == periods + 1 && !askrange()) {
         return 0;
     }
     return pfc_date_range_changed(i_d_begin_date, i_d_end_date);

@@ -1,12 +1,12 @@
 #pragma once
 
-// The controls that windows place. All but u_em, u_gb, u_rb and u_p stay with the edges
+// The controls that windows place. All but u_em, u_gb, u_rb and pictures stay with the edges
 // of their window that they are anchored to. Those that one types in or presses are
 // stops of the Tab key, from top to bottom, unless their design gives another order.
 
 #include "platform/controls/label.h"
-#include "platform/controls/shape.h"
 #include "uibase/chrome/u_em.h"
+#include "uibase/chrome/u_gb.h"
 #include "uibase/chrome/u_rb.h"
 #include "uicustom/u_custom_cb.h"
 #include "uicustom/u_custom_cbx.h"
@@ -14,14 +14,39 @@
 #include "uicustom/u_custom_st.h"
 #include "uiextend/u_custom_ddlb_date_range.h"
 #include "uiextend/u_custom_ddlb_sql.h"
+#include "uiextend/u_custom_p_transparent.h"
+#include "uiextend/u_custom_sle_elipsis.h"
+#include "uiextend/u_m_custom.h"
 
 using u_cb = u_custom_cb;
-using u_cbx = u_custom_cbx;
+using u_cb_link_menu = u_custom_cb_link_menu;
 using u_ddlb = u_custom_ddlb;
 using u_ddlb_date_range = u_custom_ddlb_date_range; // up to 30 days back
 using u_ddlb_date_range_large = u_custom_ddlb_date_range_large;
 using u_ddlb_sql = u_custom_ddlb_sql;
-using u_gb = GroupBox;
+using u_m = u_m_custom;
 using u_p = Picture;
-using u_sle = u_custom_sle;
+using u_p_transparent = u_custom_p_transparent;
+using u_sle_elipsis = u_custom_sle_elipsis;
 using u_st = u_custom_st;
+
+// A design that gives it a caption says on which side of the box that stands, too.
+class u_cbx : public u_custom_cbx
+{
+    Q_OBJECT
+public:
+    explicit u_cbx(ControlOwner *owner, const Design &design = {}) : u_custom_cbx(owner, design)
+    {
+        if (design.text.isNull()) {
+            settext("复选钮");
+            setlefttext(true);
+        }
+    }
+};
+
+class u_sle : public u_custom_sle
+{
+    Q_OBJECT
+public:
+    explicit u_sle(ControlOwner *owner, const Design &design = {}) : u_custom_sle(owner, design.orelse(498, 76, 10)) { }
+};

@@ -63,12 +63,15 @@ void SingleLineEdit::setborder(int border)
     edit()->setFrame(border > 0);
 }
 
+void SingleLineEdit::setrightmargin(int pixels) { edit()->setTextMargins(0, 0, pixels, 0); }
+
 bool SingleLineEdit::fits() const
 {
     QStyleOptionFrame option;
     option.initFrom(edit());
     option.lineWidth = edit()->hasFrame() ? 1 : 0;
-    const int width = edit()->style()->subElementRect(QStyle::SE_LineEditContents, &option, edit()).width();
+    const int width = edit()->style()->subElementRect(QStyle::SE_LineEditContents, &option, edit()).width() -
+        edit()->textMargins().right();
     return edit()->fontMetrics().horizontalAdvance(edit()->text()) <= width - 4; // Qt's own margins left and right
 }
 

@@ -27,6 +27,7 @@ public:
     bool readonly() const;
     void setreadonly(bool on);
     void setborder(int border) override;
+    void setrightmargin(int pixels); // that the text leaves free
 
     virtual int editchanged() { return 0; } // by each change that the user makes
     virtual int modified() { return 0; }    // changed text is left, or confirmed by Enter

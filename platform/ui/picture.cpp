@@ -48,7 +48,7 @@ QString resolvepicture(const QString &name)
     const QString path = QString(name).replace('\\', '/');
     if (path.isEmpty())
         return {};
-    QString builtin = path.toLower();
+    QString builtin = path.endsWith('!') ? "stock/" + path.toLower().chopped(1) + '.' : path.toLower();
     builtin.truncate(builtin.lastIndexOf('.') + 1);
     for (const QString folder : {":/", ":/pic/"})
         if (QFile::exists(folder + builtin + "svg"))

@@ -6,7 +6,8 @@
 
 // Pictures by the names that windows use, such as pic\32\save.bmp. Separators,
 // letter case and the ending of a built-in picture do not matter. Built-in ones
-// are drawn for the density of the screen, a missing one is null.
+// are drawn for the density of the screen, a missing one is null. A name such as
+// Custom039! is one of the layer's stock.
 
 QString resolvepicture(const QString &name);          // its file, "" when there is none
 QPixmap loadpicture(const QString &name);             // in its own size

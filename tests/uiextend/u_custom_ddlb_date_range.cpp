@@ -91,3 +91,13 @@ TEST_F(Periods, TakeNoAnswerOfAnEarlierDialog)
     window.days.selectionchanged(window.days.totalitems());
     EXPECT_EQ(window.days.times, 1);
 }
+
+TEST_F(Periods, StayForAnEntryThatIsNotThere)
+{
+    gnv_logininf.of_setworkdate(QDate(2005, 1, 10));
+    auto &list = form().months;
+    for (int entry : {0, -1, list.totalitems() + 1})
+        list.selectionchanged(entry);
+    EXPECT_EQ(list.i_d_begin_date, QDate(2005, 1, 1));
+    EXPECT_EQ(list.times, 4);
+}

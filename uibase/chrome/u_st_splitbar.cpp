@@ -2,23 +2,40 @@
 
 #include "platform/ui/application.h"
 
-namespace
-{
-const int barcolour = 14608367, movecolour = 8421504; // at rest, and while it follows the mouse
-const int least = 20;                                 // that each control keeps
-}
-
 u_st_splitbar::u_st_splitbar(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(535, 20, 0))
 {
     ii_style = height() >= width() ? vertical : horizontal;
+    ii_barwidth = qMin(width(), height());
 }
 
 int u_st_splitbar::constructor()
 {
     bringtotop();
-    setpointer(ii_style == vertical ? "SizeWE!" : "SizeNS!");
-    setbackcolor(barcolour);
+    setpointer(ii_style == vertical ? is_verticalpointer : is_horizontalpointer);
+    setbackcolor(il_barcolor);
     return 0;
+}
+
+int u_st_splitbar::of_setbarcolor(int colour)
+{
+    if (colour < 0)
+        return -1;
+    setbackcolor(il_barcolor = colour);
+    return 1;
+}
+
+int u_st_splitbar::of_setbarmovecolor(int colour) { return colour < 0 ? -1 : (il_barmovecolor = colour, 1); }
+
+int u_st_splitbar::of_setminobjectsize(int size) { return size < 0 ? -1 : (ii_minobjectsize = size, 1); }
+
+int u_st_splitbar::setpointerof(int style, const QString &name)
+{
+    if (name.trimmed().isEmpty())
+        return -1;
+    (style == vertical ? is_verticalpointer : is_horizontalpointer) = name;
+    if (style == ii_style)
+        setpointer(name);
+    return 1;
 }
 
 int u_st_splitbar::of_register(Control *object, int position)
@@ -31,36 +48,39 @@ int u_st_splitbar::of_register(Control *object, int position)
     return 1;
 }
 
-u_st_splitbar::Range u_st_splitbar::range() const
+std::optional<int> u_st_splitbar::limit(int kind) const
 {
-    const bool upright = ii_style == vertical;
-    int first = INT_MIN, last = INT_MAX;
-    for (const Control *object : i_lefttop)
-        if (!isinvalid(object))
-            first = qMax(first, upright ? object->x() : object->y());
-    for (const Control *object : i_rightbottom)
-        if (!isinvalid(object))
-            last = qMin(last, upright ? object->x() + object->width() : object->y() + object->height());
-    if (first == INT_MIN || last == INT_MAX)
+    if (kind < leftmost || kind > bottommost)
         return {};
-    return {first + least, last - (upright ? width() : height()) - least};
+    const bool across = kind <= rightmost, near = kind == leftmost || kind == topmost;
+    QList<int> edges;
+    for (const Control *object : near ? i_lefttop : i_rightbottom)
+        if (!isinvalid(object))
+            edges.append(across ? object->x() + (near ? 0 : object->width())
+                                : object->y() + (near ? 0 : object->height()));
+    if (edges.isEmpty())
+        return {};
+    return near ? std::ranges::max(edges) + ii_minobjectsize : std::ranges::min(edges) - ii_barwidth - ii_minobjectsize;
 }
+
+int u_st_splitbar::of_getextremepoint(int kind) const { return limit(kind).value_or(-1); }
 
 int u_st_splitbar::mousemove(int flags, int xpos, int ypos)
 {
-    const auto [first, last] = range();
-    if (!(flags & 1) || first > last)
-        return 0;
     const bool upright = ii_style == vertical;
+    const auto first = limit(upright ? leftmost : topmost), last = limit(upright ? rightmost : bottommost);
+    if (!(flags & 1) || !first || !last || *first > *last)
+        return 0;
     if (!std::exchange(i_b_dragging, true)) {
         i_i_start = upright ? x() : y();
         bringtotop();
-        setbackcolor(movecolour);
+        setbackcolor(il_barmovecolor);
+        upright ? setwidth(ii_barwidth) : setheight(ii_barwidth);
     }
     if (upright)
-        setx(qBound(first, x() + xpos, last));
+        setx(qBound(*first, x() + xpos, *last));
     else
-        sety(qBound(first, y() + ypos, last));
+        sety(qBound(*first, y() + ypos, *last));
     return 0;
 }
 
@@ -68,7 +88,7 @@ int u_st_splitbar::mouseup(int, int, int)
 {
     if (!std::exchange(i_b_dragging, false))
         return 0;
-    setbackcolor(barcolour);
+    setbackcolor(il_barcolor);
     const int dx = ii_style == vertical ? x() - i_i_start : 0, dy = ii_style == horizontal ? y() - i_i_start : 0;
     for (Control *object : std::as_const(i_lefttop))
         if (!isinvalid(object))

@@ -2,6 +2,8 @@
 
 #include "uibase/chrome/u_base.h"
 
+#include <optional>
+
 // The bar between two groups of controls, by which the user shares the space between
 // them. Higher than wide it stands between left and right, else between above and below.
 //
@@ -13,24 +15,38 @@ class u_st_splitbar : public u_base
 public:
     enum { vertical = 1, horizontal = 2 };
     enum { left = 1, right = 2, above = 3, below = 4 };
+    enum { leftmost = 1, rightmost = 2, topmost = 3, bottommost = 4 };
 
     explicit u_st_splitbar(ControlOwner *owner, const Design &design = {});
 
     // 1, or -1 for a side that this bar does not have and for a control that is registered.
     int of_register(Control *object, int position);
 
+    int of_getextremepoint(int kind) const; // how far its x or y may go; -1 without a control on that side
+
+    // Setters answer 1, or -1 for a number below 0 and a blank name.
+    int of_setbarcolor(int colour); // at rest
+    int of_getbarcolor() const { return il_barcolor; }
+    int of_setbarmovecolor(int colour); // while it follows the mouse
+    int of_getbarmovecolor() const { return il_barmovecolor; }
+    int of_setminobjectsize(int size); // that each control keeps
+    int of_getminobjectsize() const { return ii_minobjectsize; }
+    int of_sethorizontalpointer(const QString &name) { return setpointerof(horizontal, name); }
+    QString of_gethorizontalpointer() const { return is_horizontalpointer; }
+    int of_setverticalpointer(const QString &name) { return setpointerof(vertical, name); }
+    QString of_getverticalpointer() const { return is_verticalpointer; }
+
     int constructor() override;
     int mousemove(int flags, int x, int y) override;
     int mouseup(int flags, int x, int y) override;
 
 private:
-    // Where the bar may stand, as its x or y. Nowhere when a side is empty or too full.
-    struct Range {
-        int first = 0, last = -1;
-    };
-    Range range() const;
+    std::optional<int> limit(int kind) const;
+    int setpointerof(int style, const QString &name);
 
-    int ii_style = 0;
+    QString is_verticalpointer = "SizeWE!", is_horizontalpointer = "SizeNS!";
+    int il_barcolor = 14608367, il_barmovecolor = 8421504, ii_minobjectsize = 20;
+    int ii_style = 0, ii_barwidth = 0; // by the shape of its design
     QList<QPointer<Control>> i_lefttop, i_rightbottom;
     int i_i_start = 0; // its place before the drag
     bool i_b_dragging = false;

@@ -1,28 +1,54 @@
 #pragma once
 
 #include "uibase/chrome/u_stb_angle.h"
-
-#include <QStringList>
+#include "uibase/chrome/u_stb_cell.h"
 
 // The status bar: cells with texts, the last one up to the grip at the right end.
 //
 //     uo_statusbar.ii_itemcount = 4; // in the window's constructor
 //     gw_sysmdi->uo_statusbar.of_settext(2, "用户：" + name);
+//
+// The cells come with the constructor event. What concerns them before that is done after
+// it, and answers 2. Else operations answer 1, or -1 for a cell that is not there and a
+// width or count below 1.
 class u_stb : public u_base
 {
     Q_OBJECT
 public:
     explicit u_stb(ControlOwner *owner, const Design &design = {});
 
+    // What it begins with. The texts are joined by "#"; cells that go and come again get theirs back.
     int ii_itemcount = 1;
+    QString is_itemtext;
 
-    int of_settext(int index, const QString &text);                            // -1 for a cell that is not there
-    QString of_gettext(int index) const { return i_s_texts.value(index - 1); } // "" for none
+    static int of_setdefaultwidth(int width); // of the cells of all bars that open from now on
+    int of_setwidth(int width);
+    int of_setitemcount(int count); // answers the count
+    int of_getitemcount() const { return ii_itemcount; }
+    int of_clear();                          // one fresh cell
+    u_stb_cell *of_getcell(int index) const; // null for none
 
+    int of_settext(int index, const QString &text);
+    QString of_gettext(int index) const;     // null for none
+    int of_setalltext(const QString &texts); // cells beyond them are emptied
+    QString of_getalltext() const { return ib_inited ? is_itemtext : QString(); }
+
+    int of_openobject(const QString &classname, int index); // see u_stb_cell
+    template <class T> int of_openobject(int index) { return of_openobject(T::staticMetaObject.className(), index); }
+    int of_closeobject(int index);
+
+    virtual int pfc_cell_click(int /*index*/, int /*style*/) { return 0; } // on the picture of a cell
+
+    int constructor() override;
     int resize(int sizetype, int width, int height) override;
     int paint(QPainter &painter) override;
 
 private:
+    int wheninited(const std::function<int()> &operation);
+    int oncell(int index, const std::function<int(u_stb_cell &)> &operation);
+    void keepcells(int count);
+
     u_stb_angle uo_angle{this};
-    QStringList i_s_texts;
+    QList<u_stb_cell *> iu_items;
+    bool ib_inited = false;
 };

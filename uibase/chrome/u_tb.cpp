@@ -72,13 +72,16 @@ int u_tb::place()
     return next;
 }
 
-int u_tb::other(int newwidth, int)
+int u_tb::ue_resize(int, int newwidth, int)
 {
-    if (message.number == wm_parentresize) {
-        setwidth(newwidth - x());
-        of_arrange();
-    }
+    setwidth(newwidth);
+    of_arrange();
     return 0;
+}
+
+int u_tb::other(int newwidth, int newheight)
+{
+    return message.number == wm_parentresize ? ue_resize(0, newwidth - x(), newheight) : 0;
 }
 
 int u_tb::paint(QPainter &painter)

@@ -24,6 +24,7 @@ public:
 
     const QList<u_tbb *> of_getbuttons() const; // from left to right, hidden ones too
 
+    int ue_resize(int sizetype, int newwidth, int newheight); // takes that width, and arranges
     int other(int width, int height) override;
     int paint(QPainter &painter) override;
 

@@ -1,6 +1,7 @@
 #include "uibase/chrome/u_tbb.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/colour.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
@@ -16,25 +17,39 @@ const int margin = 8; // behind the caption; the pictures have one of their own
 const int tipdelay = 500;
 const n_cst_tooltip inv_ttp;
 
-// The picture in grey. Making it takes longer than all else that a document does with its buttons.
-QPixmap disabledpicture(const QString &name)
+constexpr int Grey = INT_MIN; // in place of a colour
+
+// The picture on that colour, or in grey. Making one takes longer than all else that a
+// document does with its buttons, so all buttons share them.
+QPixmap converted(const QString &name, int colour)
 {
-    QPixmap picture;
-    if (!QPixmapCache::find("disabled " + name, &picture) && gnv_bmpsrv.of_setbmp(name)) {
-        picture = readpicture(gnv_bmpsrv.of_getdisabledbmp());
-        QPixmapCache::insert("disabled " + name, picture);
+    QPixmap picture = loadpicture(name);
+    if (colour != Grey && colour < 0 && picture.hasAlphaChannel())
+        return picture;
+    const QString key = QStringLiteral("button %1 %2").arg(colour).arg(name);
+    if (QPixmapCache::find(key, &picture) || !gnv_bmpsrv.of_setbmp(name))
+        return picture;
+    if (colour != Grey) {
+        gnv_bmpsrv.of_settransparentcolor(colour);
+        gnv_bmpsrv.of_changecolor();
     }
+    picture = readpicture(colour == Grey ? gnv_bmpsrv.of_getdisabledbmp() : gnv_bmpsrv.of_getbmp());
+    QPixmapCache::insert(key, picture);
     return picture;
 }
 }
 
-u_tbb::u_tbb(ControlOwner *owner, const Design &design) :
-    u_base(owner, design.orelse(0, 136, 0)), is_picnormal(design.picturename), is_text(design.text)
+u_tbb::u_tbb(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(91, 76, 0))
 {
+    if (!design.picturename.isNull())
+        is_picnormal = design.picturename;
+    if (!design.text.isNull())
+        is_text = design.text;
 }
 
 int u_tbb::constructor()
 {
+    i_l_mouseover_color = -1;
     if (!is_keys.isEmpty()) {
         auto *keys = new QShortcut(QKeySequence(is_keys), parentwindow()->widget());
         keys->setContext(Qt::WidgetWithChildrenShortcut);
@@ -52,27 +67,45 @@ void u_tbb::of_settext(const QString &text)
     of_refresh();
 }
 
+void u_tbb::of_setbmp(int look)
+{
+    if (look < binormal || look > bidisabled)
+        return;
+    const bool lit = look == bimouseover && i_l_mouseover_color >= 0;
+    i_picture = converted(is_picnormal, look == bidisabled ? Grey : lit ? i_l_mouseover_color : i_l_transparent_color);
+    widget()->update();
+}
+
+QSize u_tbb::picturesize() const
+{
+    return ib_originalsize || i_picture.isNull() ? i_picture.deviceIndependentSize().toSize()
+                                                 : QSize(picwidth, picheight);
+}
+
 int u_tbb::of_refresh()
 {
-    i_picture = enabled() ? loadpicture(is_picnormal) : disabledpicture(is_picnormal);
+    show(ib_mousein, ib_downclicked);
     const int caption = ii_style == ici_nonetext ? 0 : widget()->fontMetrics().horizontalAdvance(is_text) + margin;
-    setwidth(xpixtounit(int(i_picture.deviceIndependentSize().width()) + caption));
-    widget()->update();
+    setwidth(xpixtounit(picturesize().width() + caption));
     return 1;
 }
 
 void u_tbb::setenabled(bool enabled)
 {
+    if (!enabled && ib_mousein)
+        mouseleave();
     u_base::setenabled(enabled);
     ib_downclicked = false;
     of_refresh();
 }
 
-void u_tbb::show(bool mousein, bool pressed)
+void u_tbb::show(bool over, bool pressed)
 {
-    ib_mousein = mousein;
+    const bool before = std::exchange(ib_mousein, over && enabled());
     ib_downclicked = pressed;
-    widget()->update();
+    of_setbmp(!enabled() ? bidisabled : ib_mousein ? bimouseover : binormal);
+    if (ib_mousein != before)
+        ib_mousein ? mousein() : mouseout();
 }
 
 int u_tbb::mouseenter()
@@ -90,11 +123,15 @@ int u_tbb::mouseleave()
     return 0;
 }
 
-int u_tbb::mousedown(int, int, int)
+int u_tbb::mousedown(int flags, int x, int y)
 {
     show(true, enabled());
     settimer(0);
     inv_ttp.of_closetooltip(this);
+    const bool second = !i_secondpress.hasExpired();
+    i_secondpress.setRemainingTime(second ? 0 : QApplication::doubleClickInterval());
+    if (second && enabled())
+        doubleclicked(flags, x, y);
     return 0;
 }
 
@@ -119,9 +156,9 @@ int u_tbb::mouseup(int flags, int x, int y)
 
 QString u_tbb::tip() const
 {
-    if (ii_style != ici_nonetext)
-        return is_keys;
-    return is_keys.isEmpty() ? is_text : is_text + ":" + is_keys;
+    QStringList parts{ii_style == ici_nonetext ? is_text : QString(), is_tiptext, is_keys};
+    parts.removeAll(QString());
+    return parts.join(':');
 }
 
 int u_tbb::timer()
@@ -138,14 +175,16 @@ int u_tbb::paint(QPainter &painter)
     if (enabled() && ib_mousein) {
         painter.setRenderHint(QPainter::Antialiasing);
         painter.setPen(ib_downclicked ? theme::accent : theme::frame);
-        painter.setBrush(ib_downclicked ? theme::chosen : theme::sunken);
+        const QColor ground = ib_downclicked ? theme::chosen : theme::sunken;
+        painter.setBrush(i_l_mouseover_color >= 0 ? fillcolour(i_l_mouseover_color) : ground);
         painter.drawRoundedRect(QRectF(all).adjusted(0.5, 0.5, -0.5, -0.5), 4, 4);
     }
-    const QSizeF size = i_picture.deviceIndependentSize();
-    painter.drawPixmap(QPointF(0, int(all.height() - size.height()) / 2), i_picture);
+    const QSize size = picturesize();
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.drawPixmap(QRect({0, (all.height() - size.height()) / 2}, size), i_picture);
     if (ii_style != ici_nonetext) {
         painter.setPen(enabled() ? theme::ink : theme::faint);
-        painter.drawText(all.adjusted(int(size.width()), 0, 0, 0), Qt::AlignLeft | Qt::AlignVCenter, is_text);
+        painter.drawText(all.adjusted(size.width(), 0, 0, 0), Qt::AlignLeft | Qt::AlignVCenter, is_text);
     }
     return 0;
 }

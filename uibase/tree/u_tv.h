@@ -26,7 +26,8 @@ public:
 
     // Raises selectionchanged once, also when the item is selected already.
     int selectitemwithevent(int handle);
-    int deleteitems(); // all of them
+    int deleteitems();                                                        // all of them
+    virtual int of_checkitems(int /*handle*/, bool /*checked*/) { return 1; } // those below, in descendants
 
     virtual int pfc_checkchanging(int /*handle*/, int /*oldstate*/, int /*newstate*/) { return 0; } // 1 = no, by mouse
     virtual int pfc_checkchanged(int /*handle*/, int /*oldstate*/, int /*newstate*/) { return 0; }

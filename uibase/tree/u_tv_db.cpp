@@ -20,11 +20,12 @@ void u_tv_db::of_init()
     i_u_dw_main = dynamic_cast<u_dw_main_nonvisual *>(parentwindow()->openuserobject("u_dw_main_nonvisual", 0, 0));
     Q_ASSERT(i_u_dw_main); // registeruibase() has been called
     setredraw(false);
-    if (i_b_init_fill_all)
-        of_fillall();
-    else
+    const bool failed = i_b_init_fill_all && of_fillall(pfc_need_all_data()) < 0;
+    if (!i_b_init_fill_all)
         of_fillchild(0);
     setredraw(true);
+    if (failed) // which is not the same as empty
+        return;
     // The window has to open first, since a selection reads its details.
     post(this, [this] {
         if (const int root = finditem(RootItem, 0); root > 0)
@@ -67,10 +68,10 @@ int u_tv_db::additem(int parent, int row, bool children)
     return handle;
 }
 
-void u_tv_db::of_fillall()
+int u_tv_db::of_fillall(const tree_query &query)
 {
-    if (load(pfc_need_all_data()) < 0)
-        return;
+    if (load(query) < 0)
+        return -1;
     i_u_dw_main->setsort("#1 a");
     i_u_dw_main->GridCore::sort();
     // The items above the next one, with the length of their codes.
@@ -81,6 +82,15 @@ void u_tv_db::of_fillall()
             above.removeLast();
         above.append({additem(above.isEmpty() ? 0 : above.last().first, row, false), length});
     }
+    return i_u_dw_main->rowcount();
+}
+
+QStringList u_tv_db::codesbelow(int handle) const
+{
+    QStringList codes;
+    for (int child = finditem(ChildItem, handle); child > 0; child = finditem(NextItem, child))
+        codes.append(of_getdata(child).text());
+    return codes;
 }
 
 void u_tv_db::of_fillchild(int handle)
@@ -88,14 +98,13 @@ void u_tv_db::of_fillchild(int handle)
     const int level = of_getlevel(handle);
     const tree_query query = pfc_need_data(handle, level, of_getdata(handle).text());
     if (!query.sql.isEmpty()) {
-        QStringList known;
-        for (int child = finditem(ChildItem, handle); child > 0; child = finditem(NextItem, child))
-            known.append(of_getdata(child).text());
-        const int first = load(query, known);
+        const int first = load(query, codesbelow(handle));
         if (first < 0)
             return;
         for (int row = first; row <= i_u_dw_main->rowcount(); ++row)
             additem(handle, row, i_i_levelcount == 0 || level + 1 < i_i_levelcount);
+        if (handle > 0)
+            i_s_lastlevel = codesbelow(handle);
     }
     TreeViewItem item;
     if (getitem(handle, item) > 0) {
@@ -136,7 +145,29 @@ int u_tv_db::of_getitem_by_data(const QString &data) const
     return i_rowids.key(id, -1);
 }
 
+int u_tv_db::of_find(const QString &data) const
+{
+    if (i_b_init_fill_all)
+        return i_u_dw_main->findvalue(1, data, 1, i_u_dw_main->rowcount());
+    return int(i_s_lastlevel.indexOf(data)) + 1;
+}
+
 // --- details ----------------------------------------------------------------------------
+
+void u_tv_db::of_register(u_dw_detail *detail)
+{
+    if (detail)
+        i_u_dw_main->of_register(detail);
+}
+
+void u_tv_db::of_scrolltorowid(qint64 rowid)
+{
+    const int row = i_u_dw_main->getrowfromrowid(rowid);
+    if (row > 0 && row != i_u_dw_main->getrow())
+        i_u_dw_main->scrolltorow(row);
+    else
+        i_u_dw_main->rowfocuschanged(row);
+}
 
 int u_tv_db::masterrow(int handle) const { return i_u_dw_main->getrowfromrowid(i_rowids.value(handle)); }
 
@@ -149,13 +180,9 @@ int u_tv_db::selectionchanging(int oldhandle, int newhandle)
 
 int u_tv_db::selectionchanged(int, int newhandle)
 {
-    const int row = masterrow(newhandle);
     i_u_dw_main->of_set_reset_option(of_getlevel(newhandle) < i_i_begin_retrieve_level);
     i_u_dw_main->of_set_nocheck_option(true); // selectionchanging has asked already
-    if (row > 0 && row != i_u_dw_main->getrow())
-        i_u_dw_main->scrolltorow(row);
-    else
-        i_u_dw_main->rowfocuschanged(row);
+    of_scrolltorowid(i_rowids.value(newhandle));
     i_u_dw_main->of_set_nocheck_option(false);
     i_u_dw_main->of_set_reset_option(false);
     return 0;

@@ -48,16 +48,26 @@ public:
     void of_fillnew();                                 // adds what has been stored since, unless filled at once
     QString of_getlabel(int handle) const override;    // without the code
     int of_getitem_by_data(const QString &data) const; // -1 for none
+    // The place of a code among all rows, or among those of the level opened last; 0 for none.
+    int of_find(const QString &data) const;
+
+    // The steps of of_init and of a first opening.
+    int of_fillall(const tree_query &query); // the number of items, or -1 and a message
+    void of_fillchild(int handle);
 
     // Sets the boxes of all items below, or above, with pfc_checkchanged for each
     // change. -1 and a message in a tree without boxes.
-    int of_checkitems(int handle, bool checked = true);
+    int of_checkitems(int handle, bool checked) override;
+    int of_checkitems(int handle) { return of_checkitems(handle, true); }
     int of_checkitemparent(int handle, bool checked);
     void of_unchecked_all(); // without events
 
     // --- details -----------------------------------------------------------------------
 
     u_dw_main *of_get_dw_main() const { return i_u_dw_main; }
+    void of_register(u_dw_detail *detail);   // one without link columns, read anew at each choice
+    void of_register_dw_main(GridCore *) { } // the master is always the tree's own
+    void of_scrolltorowid(qint64 rowid);     // of the master; the details are read also when it is current
     int of_all_accept_text() { return i_u_dw_main->of_all_accept_text(); }
     bool of_all_need_update() { return i_u_dw_main->of_all_need_update(); }
     int of_all_update() { return i_u_dw_main->of_all_update(); }
@@ -85,11 +95,11 @@ protected:
 private:
     // The first new row of the master, -1 and a message; not those with a known code.
     int load(const tree_query &query, const QStringList &known = {});
-    void of_fillall();
-    void of_fillchild(int handle);
     int additem(int parent, int row, bool children);
+    QStringList codesbelow(int handle) const;
     bool setstate(int handle, bool checked);
 
     u_dw_main_nonvisual *i_u_dw_main = nullptr;
+    QStringList i_s_lastlevel;   // its codes
     bool i_b_no_trigger = false; // boxes are being set
 };

@@ -54,3 +54,36 @@ TEST(Splitter, SharesTheSpaceBetweenItsSides)
         Lifecycle::deleteall();
     }
 }
+
+TEST(Splitter, KeepsToItsSettings)
+{
+    auto &form = *new Form;
+    openwindow(form);
+    u_st_splitbar &bar = form.bar;
+    bar.of_register(&form.left, u_st_splitbar::left);
+    EXPECT_EQ(bar.of_getextremepoint(u_st_splitbar::rightmost), -1);
+    bar.of_register(&form.right, u_st_splitbar::right);
+    EXPECT_EQ(bar.of_setminobjectsize(100), 1);
+    EXPECT_EQ(bar.of_setminobjectsize(-5), -1);
+    QList<int> limits;
+    for (int kind = 0; kind <= 5; ++kind)
+        limits.append(bar.of_getextremepoint(kind));
+    EXPECT_EQ(limits, QList({-1, 110, 610, 100, 394, -1}));
+
+    bar.of_setbarcolor(0);
+    bar.of_setbarmovecolor(255);
+    bar.mousemove(1, -500, 0);
+    EXPECT_EQ(bar.backcolor(), 255);
+    bar.mouseup(0, 0, 0);
+    EXPECT_EQ(bar.backcolor(), 0);
+    EXPECT_EQ(form.left.width(), 100);
+
+    bar.of_setminobjectsize(400); // more than both can have
+    drag(bar, 300);
+    EXPECT_EQ(bar.x(), 110);
+
+    EXPECT_EQ(bar.of_sethorizontalpointer("Cross!"), 1);
+    EXPECT_EQ(bar.of_setverticalpointer(" "), -1);
+    EXPECT_EQ(bar.pointer(), "SizeWE!");
+    Lifecycle::deleteall();
+}

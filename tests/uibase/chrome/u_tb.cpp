@@ -3,6 +3,8 @@
 #include "platform/ui/lifecycle.h"
 #include "tests/user.h"
 
+#include <QToolTip>
+
 namespace
 {
 struct Button : u_tbbr {
@@ -96,4 +98,25 @@ TEST_F(Toolbar, ButtonsAreClickedByPressAndReleaseOnThem)
     form.uo_save.setenabled(false);
     click(form.uo_save);
     EXPECT_EQ(form.uo_save.clicks, 1);
+}
+
+TEST_F(Toolbar, ButtonsShowTheirHoverColourAndTellWhatTheyHide)
+{
+    u_tbb &button = form.uo_save;
+    const auto ground = [&button] { return button.widget()->grab().toImage().pixelColor(4, 4); };
+    const auto tip = [&button] { return button.timer(), QToolTip::text(); };
+    button.i_l_mouseover_color = 255;
+    button.is_tiptext = "写入";
+    button.mouseenter();
+    EXPECT_EQ(ground(), Qt::red);
+    EXPECT_EQ(tip(), "写入");
+    button.ii_style = u_tbb::ici_nonetext;
+    EXPECT_EQ(tip(), "保存:写入");
+    button.of_setenabled(false);
+    EXPECT_NE(ground(), Qt::red);
+
+    button.picwidth = 16;
+    button.of_setenabled(true);
+    EXPECT_NE(ground(), Qt::red);
+    EXPECT_EQ(button.widget()->width(), 16);
 }

@@ -1,6 +1,6 @@
 #include "uibase/tree/u_tv_db.h"
 
-#include "platform/ui/lifecycle.h"
+#include "platform/ui/opencontrol.h"
 #include "tests/company.h"
 #include "uibase/grid/u_dw_detail.h"
 #include "uibase/uibase.h"
@@ -169,4 +169,30 @@ TEST_F(DatabaseTree, SpreadsTicksDownAndUp)
     EXPECT_EQ(shown(tree), "01 一 <\n  0101 一一\n    010101 一一一\n  0102 一二\n02 二\n");
     click(tree, 120, 40);
     EXPECT_EQ(shown(tree), "01 一 x <\n  0101 一一 x\n    010101 一一一 x\n  0102 一二 x\n02 二\n");
+}
+
+TEST_F(DatabaseTree, FindsACodeInWhatItHasRead)
+{
+    const u_tv_db &whole = open(true).tv_main;
+    EXPECT_EQ(whole.of_find("0102"), 4);
+    EXPECT_EQ(whole.of_find("0' or '1"), 0);
+
+    u_tv_db &levels = open(false).tv_main;
+    levels.expanditem(levels.finditem(RootItem, 0));
+    EXPECT_GT(levels.of_find("0102"), 0);
+    EXPECT_LE(levels.of_find("0102"), 3) << "counted within its level";
+    EXPECT_EQ(levels.of_find("02"), 0);
+}
+
+TEST_F(DatabaseTree, ReadsADetailWithoutLinksAtEachChoice)
+{
+    Form &form = open(true);
+    auto &all = *opencontrol<u_dw_detail>(form);
+    QString error;
+    ASSERT_EQ(all.create(QString(definition).replace("code = :code", ":code is null"), error), 1);
+    all.settransobject(sqlca);
+    form.tv_main.of_register(nullptr);
+    form.tv_main.of_register(&all);
+    form.tv_main.selectitem(form.tv_main.of_getitem_by_data("02"));
+    EXPECT_EQ(all.rowcount(), 3);
 }

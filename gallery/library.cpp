@@ -1,0 +1,74 @@
+// The small controls that no window of the program has yet, most of them as their class makes them.
+#include "gallery/action.h"
+#include "gallery/pages.h"
+
+#include "services/messages.h"
+#include "templates/w_master.h"
+#include "uibase/chrome/wrappers.h"
+#include "uiextend/u_custom_st_mouseinout.h"
+
+namespace
+{
+class Sheet : public w_master
+{
+public:
+    Sheet() : w_master({.title = "备用控件", .width = 4200, .height = 1900})
+    {
+        st_hover.i_l_mousein_textcolor = 0x8b6f1f;
+        p_yellow.transparent_color = 0xc0f0ff;
+        p_face.transparent_btnface = true;
+        auto *command = new save({.name = "m_save", .text = "保存"});
+        m_sheet.additem(command);
+        m_sheet.of_registercmd(&cb_save, "m_save");
+        rte_1.setrichtext("<b>粗体</b>、<i>斜体</i>和<font color=#1f6f8b>颜色</font>");
+        lv_small.setview(ListView::SmallIcon);
+        for (const QString name : {"饮料", "食品", "日用百货"}) {
+            ddplb_1.additem(name, 1);
+            lv_small.additem(name, 1);
+        }
+        ddplb_1.selectitem(1);
+        lv_large.additem("仓库", lv_large.addlargepicture("pic\\nav\\w_ckxx.bmp"));
+        lv_large.additem("供应商", lv_large.addlargepicture("pic\\nav\\w_gysxx.bmp"));
+    }
+
+private:
+    struct save : MenuItem {
+        using MenuItem::MenuItem;
+        int clicked() override { return f_msginfo("菜单命令“保存”运行了。"); }
+    };
+    struct chooser : u_sle_elipsis {
+        using u_sle_elipsis::u_sle_elipsis;
+        int pfc_elipsis_click() override { return settext("点过按钮了"), 0; }
+    };
+    struct upright : u_vsb {
+        using u_vsb::u_vsb;
+        int lineup() override { return setposition(position() - 10), 0; }
+        int linedown() override { return setposition(position() + 10), 0; }
+    };
+
+    u_m m_sheet;
+    chooser sle_1{this, {.x = 60, .y = 60, .width = 800}};
+    u_ddplb ddplb_1{this, {.x = 920, .y = 56}};
+    u_custom_st_mouseinout st_hover{this, {.x = 1700, .y = 68, .width = 600, .text = "鼠标经过时变色"}};
+    u_p_transparent p_yellow{this, {.x = 2400, .y = 36, .width = 150, .height = 128, .picturename = "pic\\32\\ok.bmp"}};
+    u_p_transparent p_face{this, {.x = 2600, .y = 36, .width = 150, .height = 128, .picturename = "pic\\32\\ok.bmp"}};
+
+    u_gb gb_1{this, {.x = 60, .y = 220}};
+    u_rb rb_1{this, {.x = 120, .y = 330, .width = 300}};
+    u_cbx cbx_1{this, {.x = 120, .y = 440, .width = 300}};
+    u_cb_link_menu cb_save{this, {.x = 920, .y = 260, .width = 400, .text = "保存"}};
+    Action<> cb_menu{this, {.x = 1360, .y = 260, .width = 400, .text = "它的菜单"}, [this] { m_sheet.popmenu(); }};
+    Action<> cb_both{this, {.x = 1800, .y = 260, .width = 500, .text = "停用/启用两者"}, [this] {
+                         cb_save.of_setenabled(!cb_save.enabled());
+                     }};
+    u_hsb hsb_1{this, {.x = 920, .y = 470}};
+
+    u_mle mle_1{this, {.x = 60, .y = 640, .text = "多行\n文字"}};
+    u_rte rte_1{this, {.x = 1360, .y = 640, .height = 872}};
+    u_lv lv_small{this, {.x = 2530, .y = 640, .width = 1150, .height = 400}};
+    u_lv lv_large{this, {.x = 2530, .y = 1080, .width = 1150, .height = 432}};
+    upright vsb_1{this, {.x = 3740, .y = 28}};
+};
+}
+
+Window *makelibrary() { return new Sheet; }

@@ -1,0 +1,28 @@
+// The main menu as a bar with popups, and the report menu as a panel in the look of its class.
+#include "gallery/pages.h"
+
+#include "templates/w_master.h"
+#include "uibase/menu/u_mainmenu_dw.h"
+#include "uibase/menu/u_panel_menu.h"
+#include "vantor_menu/menus.h"
+
+namespace
+{
+class Sheet : public w_master
+{
+public:
+    Sheet() : w_master({.title = "菜单条和菜单面板", .width = 5900, .height = 2500})
+    {
+        uo_panel.is_menu = "m_jxc_report";
+    }
+
+    int pfc_open() override { return uo_bar.of_setmenu(this, m_main.get()); }
+
+private:
+    const std::unique_ptr<Menu> m_main = makemainmenu();
+    u_mainmenu_dw uo_bar{this, {.x = 40, .y = 40, .border = 1}};
+    u_panel_menu uo_panel{this, {.x = 2720, .y = 40, .border = 1}};
+};
+}
+
+Window *makemenus() { return new Sheet; }

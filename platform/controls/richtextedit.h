@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/ui/control.h"
+
+class QTextEdit;
+
+// Lines of text that keep their fonts and colours, also those of what is pasted.
+class RichTextEdit : public Control
+{
+    Q_OBJECT
+public:
+    explicit RichTextEdit(ControlOwner *owner, const Design &design = {});
+
+    QString text() const override; // the characters alone
+    void settext(const QString &text) override;
+    QString richtext() const; // as HTML
+    void setrichtext(const QString &html);
+
+protected:
+    bool isentry() const override { return true; }
+
+private:
+    QTextEdit *edit() const;
+};

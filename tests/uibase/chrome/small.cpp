@@ -1,0 +1,87 @@
+// The progress bar, the scroll bars and the transparent picture.
+
+#include "platform/ui/theme.h"
+#include "tests/uibase/chrome/place.h"
+#include "uibase/chrome/u_custom_p.h"
+#include "uibase/chrome/u_progressbar.h"
+#include "uibase/chrome/wrappers.h"
+
+#include <QTemporaryDir>
+
+using ProgressBar = OnWindow;
+using ScrollBars = OnWindow;
+using TransparentPicture = OnWindow;
+
+TEST_F(ProgressBar, ShowsTheShareOfItsRange)
+{
+    auto &bar = place<u_progressbar>({.width = 914}); // 200 pixels
+    bar.setmin(10);
+    bar.setmax(60);
+    const struct {
+        Decimal value;
+        QString text;
+        int pixels;
+    } cases[] = {{35, "50%", 100}, {-3, "0%", 1}, {250, "100%", 199}, {*Decimal::fromtext(u"59.9"), "99%", 199}};
+    for (const auto &c : cases) {
+        EXPECT_EQ(bar.setvalue(c.value), 1);
+        EXPECT_EQ(bar.text(), c.text);
+        EXPECT_EQ(colourat(bar, c.pixels - 1, 1) == theme::accent, c.pixels > 1) << c.pixels;
+        EXPECT_NE(colourat(bar, c.pixels, 1), theme::accent) << c.pixels;
+    }
+    bar.setvalue(35);
+    bar.increase(5);
+    EXPECT_EQ(bar.text(), "60%");
+    EXPECT_EQ(bar.getvalue(), Decimal(40));
+
+    EXPECT_EQ(bar.setmin(60), 1);
+    EXPECT_EQ(bar.setvalue(60), -2);
+    EXPECT_EQ(bar.setmax(-5), 0);
+    EXPECT_EQ(bar.increase(1), -2);
+    EXPECT_EQ(bar.getmax(), Decimal(0));
+    EXPECT_EQ(colourat(bar, 5, 1), theme::base);
+}
+
+TEST_F(ScrollBars, StepOnceAndOnlyWhereTheClassSaysSo)
+{
+    auto &level = place<u_hsb>();
+    level.oi_lineincrease = 3;
+    level.oi_pageincrease = 45;
+    const int end = level.width() - 15;
+    const struct {
+        int x, position;
+    } clicks[] = {{15, 0}, {end, 3}, {end - 100, 48}, {15, 45}, {end - 100, 90}, {100, 45}};
+    for (const auto &c : clicks) {
+        click(level, c.x);
+        EXPECT_EQ(level.position(), c.position);
+    }
+
+    auto &upright = place<u_vsb>({.y = 100});
+    click(upright, -1, upright.height() - 15);
+    EXPECT_EQ(upright.position(), 0);
+    drag(upright, {40, 120}, {40, 800});
+    EXPECT_GT(upright.position(), 30);
+}
+
+TEST_F(TransparentPicture, PaintsOverWhatLooksLikeItsCorner)
+{
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("spot.bmp");
+    QImage spot(4, 4, QImage::Format_RGB32);
+    spot.fill(Qt::magenta);
+    spot.setPixelColor(2, 2, Qt::green);
+    ASSERT_TRUE(spot.save(file));
+
+    auto &picture = place<u_ex_p>({.picturename = file});
+    const struct {
+        int colour;
+        bool btnface;
+        QColor ground;
+    } cases[] = {{-1, false, Qt::magenta}, {255, true, Qt::red}, {0, false, Qt::red}, {0, true, theme::surface}};
+    for (const auto &c : cases) {
+        picture.i_l_transparentcolor = c.colour;
+        picture.i_b_transparent_btnface = c.btnface;
+        picture.of_setbmp(file);
+        EXPECT_EQ(colourat(picture, 3, 3), c.ground) << &c - cases;
+        EXPECT_EQ(colourat(picture, 2, 2), Qt::green);
+    }
+}

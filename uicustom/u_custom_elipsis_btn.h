@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/controls/button.h"
+#include "platform/ui/application.h"
+#include "services/globals.h"
+
+// The small button inside an edit. The keys never reach it; a click comes to the edit's
+// `other` event as the message wm_elipsis_click.
+class u_custom_elipsis_btn : public CommandButton
+{
+    Q_OBJECT
+public:
+    explicit u_custom_elipsis_btn(ControlOwner *owner, const Design &design = {}) :
+        CommandButton(owner, design.orelse(87, 72, 0))
+    {
+        setleast(0, 0);
+        settext("...");
+        settextsize(-8);
+        setpointer("Hand!");
+    }
+
+    QPointer<Control> i_edit;
+
+    int clicked() override
+    {
+        message.number = wm_elipsis_click;
+        return i_edit ? i_edit->other(0, 0) : 0;
+    }
+};
