@@ -5,6 +5,7 @@
 #include "services/messages.h"
 #include "templates/w_master.h"
 #include "uibase/chrome/wrappers.h"
+#include "uicustom/u_custom_dw.h"
 #include "uiextend/u_custom_st_mouseinout.h"
 
 namespace
@@ -12,7 +13,7 @@ namespace
 class Sheet : public w_master
 {
 public:
-    Sheet() : w_master({.title = "备用控件", .width = 4200, .height = 1900})
+    Sheet() : w_master({.title = "备用控件", .width = 4200, .height = 2200})
     {
         st_hover.i_l_mousein_textcolor = 0x8b6f1f;
         p_yellow.transparent_color = 0xc0f0ff;
@@ -31,7 +32,25 @@ public:
         lv_large.additem("供应商", lv_large.addlargepicture("pic\\nav\\w_gysxx.bmp"));
     }
 
+    int pfc_open() override
+    {
+        QString error;
+        return dw_1.of_getdatafromsql("select ckcode, ckmc from p_stock order by ckcode", error) ? 0 : f_msgerr(error);
+    }
+
 private:
+    struct grid : u_custom_dw {
+        using u_custom_dw::u_custom_dw;
+        int pfc_modified() override { return owner<Sheet>().cb_write.setenabled(true), 0; }
+        int pfc_nomodified() override { return owner<Sheet>().cb_write.setenabled(false), 0; }
+    };
+    void write()
+    {
+        if (dw_1.update(true, false) == 1 && sqlca.commit() == 0)
+            dw_1.resetupdate();
+        else
+            sqlca.rollback();
+    }
     struct save : MenuItem {
         using MenuItem::MenuItem;
         int clicked() override { return f_msginfo("菜单命令“保存”运行了。"); }
@@ -68,6 +87,16 @@ private:
     u_lv lv_small{this, {.x = 2530, .y = 640, .width = 1150, .height = 400}};
     u_lv lv_large{this, {.x = 2530, .y = 1080, .width = 1150, .height = 432}};
     upright vsb_1{this, {.x = 3740, .y = 28}};
+
+    grid dw_1{this, {.name = "dw_1", .x = 60, .y = 1570, .width = 2410, .height = 600}};
+    Action<> cb_rows{
+        this, {.x = 2530, .y = 1570, .width = 500, .text = "增加两行"}, [this] { dw_1.of_insertrows(0, 2); }};
+    Action<> cb_same{
+        this, {.x = 2530, .y = 1690, .width = 500, .text = "编号都改为 1"}, [this] { dw_1.of_set_col_item(1, 1); }};
+    Action<> cb_write{this, {.x = 2530, .y = 1810, .width = 500, .text = "保存"}, [this] { write(); }};
+    Action<> cb_grid{this, {.x = 2530, .y = 1930, .width = 500, .text = "停用/启用表格"}, [this] {
+                         dw_1.setenabled(!dw_1.enabled());
+                     }};
 };
 }
 

@@ -20,11 +20,13 @@ private:
         const auto arrow = [&](QStyle::SubControl place, QStyle::PrimitiveElement shape) {
             QStyleOption option = whole;
             option.rect = style()->subControlRect(QStyle::CC_ScrollBar, &whole, place, this);
+            option.rect = painter.transform().mapRect(option.rect);
             style()->drawPrimitive(shape, &option, &painter, this);
         };
-        const bool upright = orientation() == Qt::Vertical;
-        arrow(QStyle::SC_ScrollBarSubLine, upright ? QStyle::PE_IndicatorArrowUp : QStyle::PE_IndicatorArrowLeft);
-        arrow(QStyle::SC_ScrollBarAddLine, upright ? QStyle::PE_IndicatorArrowDown : QStyle::PE_IndicatorArrowRight);
+        if (orientation() == Qt::Horizontal)
+            painter.setTransform({0, 1, 1, 0, 0, 0}); // up becomes left
+        arrow(QStyle::SC_ScrollBarSubLine, QStyle::PE_IndicatorArrowUp);
+        arrow(QStyle::SC_ScrollBarAddLine, QStyle::PE_IndicatorArrowDown);
     }
 };
 }

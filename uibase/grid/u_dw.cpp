@@ -9,14 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-static Design ofclass(const Design &given)
-{
-    Design design = given.orelse(1349, 848, 10);
-    design.hscrollbar = design.vscrollbar = true;
-    return design;
-}
-
-u_dw::u_dw(ControlOwner *owner, const Design &design) : Grid(owner, ofclass(design)) { }
+u_dw::u_dw(ControlOwner *owner, const Design &design) : u_dw_base(owner, design) { }
 
 u_dw::~u_dw() = default;
 
@@ -46,8 +39,7 @@ int u_dw::pfc_init()
         i_m_popup = std::make_unique<m_dw_pop>(*this);
         onmenukey(*this, [this] { return rbuttonup(0, 0, getrow(), {}); });
     }
-    of_setmodifiedflag(false);
-    return 0;
+    return u_dw_base::pfc_init();
 }
 
 int u_dw::pfc_after_version_control()
@@ -62,12 +54,6 @@ int u_dw::destructor()
 {
     f_savecolwidth(i_s_id, *this);
     return 0;
-}
-
-int u_dw::of_getparentwindow(Window *&window) const
-{
-    window = parentwindow();
-    return window ? 1 : -1;
 }
 
 int u_dw::of_changepopup(std::unique_ptr<Menu> popup)
@@ -93,74 +79,22 @@ int u_dw::other(int wparam, int lparam)
 
 // --- rows -------------------------------------------------------------------------
 
-int u_dw::insertrow(int before)
-{
-    const int row = Grid::insertrow(before);
-    if (row > 0)
-        tell("pfc_afterinsertrow", &u_dw::pfc_afterinsertrow, row);
-    return row;
-}
-
-int u_dw::deleterow(int row)
-{
-    if (row == 0)
-        row = getrow();
-    if (ask("pfc_beforedeleterow", &u_dw::pfc_beforedeleterow, row) != 0)
-        return -1;
-    const int answer = Grid::deleterow(row);
-    if (deletedcount() > 0)
-        of_setmodifiedflag(true);
-    if (rowcount() == 0)
-        tell("pfc_zerorows", &u_dw::pfc_zerorows);
-    return answer;
-}
-
-int u_dw::reset()
-{
-    const int answer = Grid::reset();
-    tell("pfc_zerorows", &u_dw::pfc_zerorows);
-    return answer;
-}
-
-int u_dw::filter()
-{
-    const qint64 record = getrowidfromrow(getrow());
-    const int answer = Grid::filter();
-    if (getrowidfromrow(getrow()) != record)
-        tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
-    if (rowcount() == 0)
-        tell("pfc_zerorows", &u_dw::pfc_zerorows);
-    return answer;
-}
-
 int u_dw::setitem(int row, Col column, const Value &value)
 {
-    if (Grid::setitem(row, column, value) != 1)
+    if (u_dw_base::setitem(row, column, value) != 1)
         return -1;
-    of_setmodifiedflag(true);
     const QString name = definition().column(columnnumber(column)).name;
     tell("pfc_itemchanged", &u_dw::pfc_itemchanged, row, name, totext(value));
     return 1;
-}
-
-void u_dw::of_setmodifiedflag(bool modified)
-{
-    if (ib_modified == modified)
-        return;
-    ib_modified = modified;
-    if (modified)
-        tell("pfc_modified", &u_dw::pfc_modified);
-    else
-        tell("pfc_nomodified", &u_dw::pfc_nomodified);
 }
 
 int u_dw::rowfocuschanging(int oldrow, int) { return i_b_dont_scrollrow && oldrow > 0; }
 
 // --- what is typed ----------------------------------------------------------------
 
-int u_dw::editchanged(int, const Item &dwo, const QString &)
+int u_dw::editchanged(int row, const Item &dwo, const QString &data)
 {
-    of_setmodifiedflag(true);
+    u_dw_base::editchanged(row, dwo, data);
     if (getchild(dwo.id) && !definition().column(dwo.id).is(Prop::DddwShowList))
         modify(dwo.name + ".dddw.showlist=yes"_L1); // the list opens while one types
     return 0;
@@ -169,7 +103,7 @@ int u_dw::editchanged(int, const Item &dwo, const QString &)
 int u_dw::itemchanged(int row, const Item &dwo, const QString &data)
 {
     const qint64 record = getrowidfromrow(row);
-    of_setmodifiedflag(true);
+    u_dw_base::itemchanged(row, dwo, data);
     tell("pfc_itemchanged", &u_dw::pfc_itemchanged, row, dwo.name, data);
     tell("pfc_after_itemchanged", &u_dw::pfc_after_itemchanged, dwo.name, row);
     if (const int now = getrowfromrowid(record)) // a hook may have removed rows
@@ -181,59 +115,6 @@ int u_dw::pfc_after_itemchanged(const QString &, int)
 {
     accepttext();
     return 0;
-}
-
-// --- reading and saving -------------------------------------------------------------
-
-int u_dw::retrievestart()
-{
-    i_l_row_of_before_retrieve = getrow();
-    return 0;
-}
-
-int u_dw::retrieveend(int rowcount)
-{
-    of_setmodifiedflag(false);
-    // Other rows, even when the number is the same; where it is not, the layer has told.
-    if (!i_l_row_of_before_retrieve || i_l_row_of_before_retrieve == getrow())
-        tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
-    if (rowcount == 0)
-        tell("pfc_zerorows", &u_dw::pfc_zerorows);
-    return 0;
-}
-
-int u_dw::update(bool accept, bool resetflag)
-{
-    if (accept && accepttext() == -1)
-        return -1;
-    const int refused = ask("pfc_beforeupdate", &u_dw::pfc_beforeupdate, accept, resetflag);
-    if (refused < 0)
-        return refused;
-    const int answer = Grid::update(accept, resetflag);
-    if (answer == 1)
-        tell("pfc_afterupdate", &u_dw::pfc_afterupdate);
-    return answer;
-}
-
-int u_dw::updateend(int, int, int)
-{
-    of_setmodifiedflag(modifiedcount() + deletedcount() > 0);
-    return 0;
-}
-
-int u_dw::resetupdate()
-{
-    const int answer = Grid::resetupdate();
-    of_setmodifiedflag(false);
-    return answer;
-}
-
-bool u_dw::of_getdatafromsql(const QString &as_sql, QString &as_err)
-{
-    if (!f_gridfromsql(*this, as_sql, as_err, sqlca))
-        return false;
-    retrieve();
-    return true;
 }
 
 // --- searching ----------------------------------------------------------------------

@@ -2,8 +2,7 @@
 
 #include "services/n_cst_resize.h"
 #include "uibase/data/n_ds.h"
-
-#include "platform/gridview/grid.h"
+#include "uibase/grid/u_dw_base.h"
 
 class Menu;
 class m_dw_pop;
@@ -22,11 +21,10 @@ protected:
 
 // The grid with which windows show and edit their rows.
 //
-// Around the operations of the layer it raises hooks, named pfc_, that windows
-// answer on their grids; every change passes here, typed or made by code. Enter goes
+// Every change of a cell passes its hooks, typed or made by code. Enter goes
 // from cell to cell and from the last one into a new row; changed cells are blue;
 // the right button opens a menu; the widths that the user gives to columns are kept.
-class u_dw : public Grid
+class u_dw : public u_dw_base
 {
     Q_OBJECT
 public:
@@ -47,34 +45,16 @@ public:
     bool i_b_nulldddw_retrieve_when_dropdown = true;                     // an empty list is read when it opens
     bool akleft = true, aktop = true, akright = false, akbottom = false; // edges that it keeps its distance to
 
-    int of_setentertotab(bool on); // off: Enter is left to the grid and the window's default button
     // Keeps a menu of the window's in om_popup; the right button still opens the grid's own.
     int of_changepopup(std::unique_ptr<Menu> popup); // -1 for none
-    int of_getparentwindow(Window *&window) const;
 
-    // --- rows, each with its hooks ---------------------------------------------
+    // --- rows ----------------------------------------------------------------------
 
-    int insertrow(int before) override;
-    int deleterow(int row) override; // -1 also when pfc_beforedeleterow refuses
-    int reset() override;
-    int filter() override;
-    int setitem(int row, Col column, const Value &value) override;
-    // -1 when the typed text or pfc_beforeupdate refuses; no COMMIT.
-    int update(bool accept = true, bool resetflag = true) override;
-    int resetupdate() override;
-    void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
-
-    // Columns and rows of a SELECT in the place of the former ones, undressed. False with
-    // the reason when it is refused; a failure while reading goes to dberror.
-    bool of_getdatafromsql(const QString &as_sql, QString &as_err);
+    int setitem(int row, Col column, const Value &value) override; // with pfc_itemchanged
 
     QString of_getcolnamebyfieldname(const QString &field) const; // "" when no column shows that field
     Item of_getdwofromname(const QString &column) const; // among the first 48, by letter case too; empty for none
     int of_fulltextfind(const QString &text) const;      // the first row with a cell that shows it; 0 for none
-
-    // A hidden computed column: the statement that adds one, and the same done here.
-    static QString of_mk_jsl(const QString &name, const QString &expression) { return f_mk_jsl(name, expression); }
-    int of_c_jsl(const QString &name, const QString &expression) { return f_c_jsl(*this, name, expression); }
 
     // --- drop-down columns -------------------------------------------------------
 
@@ -114,16 +94,9 @@ public:
 
     // --- hooks -----------------------------------------------------------------------
 
-    virtual int pfc_init();
+    int pfc_init() override;
     virtual int pfc_version_control() { return 0; } // the window adapts the definition
     virtual int pfc_after_version_control();
-    virtual int pfc_afterinsertrow(int /*row*/) { return 0; }
-    virtual int pfc_beforedeleterow(int /*row*/) { return 0; }                      // not 0 keeps the row
-    virtual int pfc_beforeupdate(bool /*accept*/, bool /*resetflag*/) { return 0; } // below 0 ends the save
-    virtual int pfc_afterupdate() { return 0; }                                     // written, not committed
-    virtual int pfc_zerorows() { return 0; }                                        // no row is left
-    virtual int pfc_modified() { return 0; }
-    virtual int pfc_nomodified() { return 0; }
     // A cell gets another value. After typing, the row still holds the old one; behind
     // the base version of pfc_after_itemchanged, which comes then only, the new one.
     virtual int pfc_itemchanged(int /*row*/, const QString & /*column*/, const QString & /*data*/) { return 0; }
@@ -133,13 +106,6 @@ public:
     virtual int pfc_paste(GridCore &rows);
     virtual int pfc_paste_item(const QString & /*column*/, int /*clipboardrow*/) { return 1; } // else the cell stays
     virtual int pfc_pastefromexcel();
-    virtual int pfc_dberror(int /*code*/, const QString & /*text*/, const QString & /*sql*/, Buffer, int /*row*/)
-    {
-        return 0; // 1 = reported
-    }
-    virtual int pfc_itemerror(int /*row*/, const Item &, const QString & /*data*/) { return 0; } // 0 = explain it
-    virtual int pfc_error() { return 0; }
-    virtual int keyup(int /*key*/, int /*flags*/) { return 0; } // a key that keydown has left
 
     // --- events of the layer -----------------------------------------------------------
 
@@ -152,30 +118,12 @@ public:
     int rbuttonup(int x, int y, int row, const Item &dwo) override;
     int editchanged(int row, const Item &dwo, const QString &data) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
-    int itemerror(int row, const Item &dwo, const QString &data) override;
     int dwndropdown() override;
     int rowfocuschanging(int oldrow, int newrow) override;
-    int retrievestart() override;
-    int retrieveend(int rowcount) override;
-    int updateend(int inserted, int updated, int deleted) override;
-    int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
-    int error(int number, const QString &text, const QString &object, const QString &script, int line,
-              int action) override;
 
 protected:
-    // Hooks are raised like the events of the layer, so that traces have them.
-    using GridCore::ask;
-    using GridCore::tell;
-    template <class T, typename... P, typename... A> int ask(const char *name, int (T::*hook)(P...), const A &...args)
-    {
-        TraceLine line(*this, name, args...);
-        return line.answer((static_cast<T *>(this)->*hook)(args...));
-    }
-    template <class T, typename... P, typename... A> void tell(const char *name, int (T::*hook)(P...), const A &...args)
-    {
-        TraceLine line(*this, name, args...);
-        (static_cast<T *>(this)->*hook)(args...);
-    }
+    QString of_explaininvalid(const QString &data) const override;
+    void of_showmissing(int row, const QString &field) override;
 
     bool isreadonly() const;
     void copyrows(int first, int last); // into i_ds_clipboard, in the place of what it held
@@ -183,8 +131,6 @@ protected:
 
     std::unique_ptr<m_dw_pop> i_m_popup; // grids with headings have one
     std::unique_ptr<Menu> om_popup;
-    bool ib_entertotab = true;
-    bool ib_modified = true; // so that pfc_nomodified is raised once at the beginning
 
 private:
     struct Link {
@@ -194,11 +140,9 @@ private:
     bool beginrow();
     Value listedkey(int column, const QString &text);
     void filllist(const QString &column);
-    QString missingvalue(const QString &errortext, int row);
 
     n_cst_resize i_nvo_resize;
     std::unique_ptr<u_dw_srv> i_dwsrv;
     QList<Link> i_linktoddw;
-    int i_l_row_of_before_retrieve = 0;
     QString i_s_old_sort_col, i_s_old_sort_order;
 };

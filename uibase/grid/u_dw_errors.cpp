@@ -39,7 +39,7 @@ static QString explained(int code, const QString &text)
 }
 
 // The error text names the column, for which users have a name of their own.
-QString u_dw::missingvalue(const QString &errortext, int row)
+QString u_dw_base::missingvalue(const QString &errortext, int row)
 {
     static const QRegularExpression names(u"column '([^']*)'(.*table '([^']*)')?"_s);
     const QRegularExpressionMatch match = names.match(errortext);
@@ -53,18 +53,27 @@ QString u_dw::missingvalue(const QString &errortext, int row)
     bool found = false;
     if (!sqlca.read(u"select fcname from t_sql_manage_field where tname = ? and fname = ?"_s,
                     {match.captured(3), match.captured(1)}, {&caption}, &found) &&
-        found) {
-        scrolltorow(row);
-        setcolumn(of_getcolnamebyfieldname(match.captured(1)));
-    }
+        found)
+        of_showmissing(row, match.captured(1));
     return caption.isEmpty() ? u"有些项目必须输入，请仔细检查!"_s : caption + u"必须输入，请仔细检查!"_s;
 }
 
-int u_dw::dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row)
+void u_dw::of_showmissing(int row, const QString &field)
 {
-    if (ask("pfc_dberror", &u_dw::pfc_dberror, code, text, sql, buffer, row) == 1)
+    scrolltorow(row);
+    setcolumn(of_getcolnamebyfieldname(field));
+}
+
+QString u_dw_base::of_explain(int code, const QString &text, int row)
+{
+    return code == Transaction::MissingValue ? missingvalue(text, row) : explained(code, text);
+}
+
+int u_dw_base::dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row)
+{
+    if (ask("pfc_dberror", &u_dw_base::pfc_dberror, code, text, sql, buffer, row) == 1)
         return 1;
-    const QString explanation = code == Transaction::MissingValue ? missingvalue(text, row) : explained(code, text);
+    const QString explanation = of_explain(code, text, row);
     usemessage.stringparm = u"%1@@@出错行号=%2\r\n出错代号=%3\r\n出错信息=%4\r\n出错语句=%5\r\n出错缓冲区=%6"_s.arg(
         explanation, QString::number(row), QString::number(code), text, sql, f_buffername(buffer));
     openwindow(u"w_dberror"_s);
@@ -77,18 +86,25 @@ int u_dw::dberror(int code, const QString &text, const QString &sql, Buffer buff
 
 // --- a typed text -------------------------------------------------------------------
 
-int u_dw::itemerror(int row, const Item &dwo, const QString &data)
+QString u_dw_base::of_explaininvalid(const QString &data) const { return u"数据 %1 无效!"_s.arg(data); }
+
+QString u_dw::of_explaininvalid(const QString &data) const
 {
-    const int answer = ask("pfc_itemerror", &u_dw::pfc_itemerror, row, dwo, data);
+    return u_dw_base::of_explaininvalid(data) + u"如果要取消输入请按取消键(ESC)"_s;
+}
+
+int u_dw_base::itemerror(int row, const Item &dwo, const QString &data)
+{
+    const int answer = ask("pfc_itemerror", &u_dw_base::pfc_itemerror, row, dwo, data);
     if (answer == 0)
-        messagebox(u"数据有效性验证错误"_s, u"数据 %1 无效!如果要取消输入请按取消键(ESC)"_s.arg(data));
+        messagebox(u"数据有效性验证错误"_s, of_explaininvalid(data));
     return answer == 2 || answer == 3 ? answer : 1;
 }
 
 // --- an expression --------------------------------------------------------------------
 
-int u_dw::error(int number, const QString &text, const QString &object, const QString &script, int line, int)
+int u_dw_base::error(int number, const QString &text, const QString &object, const QString &script, int line, int)
 {
-    tell("pfc_error", &u_dw::pfc_error);
+    tell("pfc_error", &u_dw_base::pfc_error);
     return f_griderror(number, text, object, script, line);
 }

@@ -1,0 +1,167 @@
+#include "uibase/grid/u_dw_base.h"
+
+#include "platform/ui/keyboard.h"
+#include "services/globals.h"
+
+static Design ofclass(const Design &given)
+{
+    Design design = given.orelse(1349, 848, 10);
+    design.hscrollbar = design.vscrollbar = true;
+    return design;
+}
+
+u_dw_base::u_dw_base(ControlOwner *owner, const Design &design) : Grid(owner, ofclass(design)) { }
+
+int u_dw_base::pfc_init()
+{
+    of_setmodifiedflag(false);
+    return 0;
+}
+
+int u_dw_base::of_getparentwindow(Window *&window) const
+{
+    window = parentwindow();
+    return window ? 1 : -1;
+}
+
+// --- rows -------------------------------------------------------------------------
+
+int u_dw_base::insertrow(int before)
+{
+    const int row = Grid::insertrow(before);
+    if (row > 0)
+        tell("pfc_afterinsertrow", &u_dw_base::pfc_afterinsertrow, row);
+    return row;
+}
+
+int u_dw_base::deleterow(int row)
+{
+    if (row == 0)
+        row = getrow();
+    if (ask("pfc_beforedeleterow", &u_dw_base::pfc_beforedeleterow, row) != 0)
+        return -1;
+    const int answer = Grid::deleterow(row);
+    if (deletedcount() > 0)
+        of_setmodifiedflag(true);
+    if (rowcount() == 0)
+        tell("pfc_zerorows", &u_dw_base::pfc_zerorows);
+    return answer;
+}
+
+int u_dw_base::reset()
+{
+    const int answer = Grid::reset();
+    tell("pfc_zerorows", &u_dw_base::pfc_zerorows);
+    return answer;
+}
+
+int u_dw_base::filter()
+{
+    const qint64 record = getrowidfromrow(getrow());
+    const int answer = Grid::filter();
+    if (getrowidfromrow(getrow()) != record)
+        tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
+    if (rowcount() == 0)
+        tell("pfc_zerorows", &u_dw_base::pfc_zerorows);
+    return answer;
+}
+
+int u_dw_base::setitem(int row, Col column, const Value &value)
+{
+    if (Grid::setitem(row, column, value) != 1)
+        return -1;
+    of_setmodifiedflag(true);
+    return 1;
+}
+
+void u_dw_base::of_setmodifiedflag(bool modified)
+{
+    if (ib_modified == modified)
+        return;
+    ib_modified = modified;
+    if (modified)
+        tell("pfc_modified", &u_dw_base::pfc_modified);
+    else
+        tell("pfc_nomodified", &u_dw_base::pfc_nomodified);
+}
+
+// --- what is typed ----------------------------------------------------------------
+
+int u_dw_base::editchanged(int, const Item &, const QString &)
+{
+    of_setmodifiedflag(true);
+    return 0;
+}
+
+int u_dw_base::itemchanged(int, const Item &, const QString &)
+{
+    of_setmodifiedflag(true);
+    return 0;
+}
+
+int u_dw_base::of_setentertotab(bool on)
+{
+    ib_entertotab = on;
+    return 1;
+}
+
+void u_dw_base::previouscell()
+{
+    sendkey(ShiftKey, 0);
+    sendkey(TabKey, 0);
+    sendkey(TabKey, 2);
+    sendkey(ShiftKey, 2);
+}
+
+// --- reading and saving -------------------------------------------------------------
+
+int u_dw_base::retrievestart()
+{
+    i_l_row_of_before_retrieve = getrow();
+    return 0;
+}
+
+int u_dw_base::retrieveend(int rowcount)
+{
+    of_setmodifiedflag(false);
+    // Other rows, even when the number is the same; where it is not, the layer has told.
+    if (!i_l_row_of_before_retrieve || i_l_row_of_before_retrieve == getrow())
+        tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
+    if (rowcount == 0)
+        tell("pfc_zerorows", &u_dw_base::pfc_zerorows);
+    return 0;
+}
+
+int u_dw_base::update(bool accept, bool resetflag)
+{
+    if (accept && accepttext() == -1)
+        return -1;
+    const int refused = ask("pfc_beforeupdate", &u_dw_base::pfc_beforeupdate, accept, resetflag);
+    if (refused < 0)
+        return refused;
+    const int answer = Grid::update(accept, resetflag);
+    if (answer == 1)
+        tell("pfc_afterupdate", &u_dw_base::pfc_afterupdate);
+    return answer;
+}
+
+int u_dw_base::updateend(int, int, int)
+{
+    of_setmodifiedflag(modifiedcount() + deletedcount() > 0);
+    return 0;
+}
+
+int u_dw_base::resetupdate()
+{
+    const int answer = Grid::resetupdate();
+    of_setmodifiedflag(false);
+    return answer;
+}
+
+bool u_dw_base::of_getdatafromsql(const QString &as_sql, QString &as_err)
+{
+    if (!f_gridfromsql(*this, as_sql, as_err, sqlca))
+        return false;
+    retrieve();
+    return true;
+}
