@@ -4,7 +4,8 @@ root=$(cd "$(dirname "$0")" && pwd) # the caller's folder stays current, for the
 
 packages=(
   g++ cmake ninja-build ccache mold pkg-config
-  qt6-base-dev qt6-base-private-dev libqt6svg6 qt6-translations-l10n libfontconfig-dev libsqlite3-dev libicu-dev libsodium-dev
+  qt6-base-dev qt6-base-private-dev libqt6svg6 qt6-translations-l10n libfontconfig-dev libxcb1-dev
+  libsqlite3-dev libicu-dev libsodium-dev
   libcups2-dev libgtest-dev libbenchmark-dev
   fonts-noto-cjk
 )

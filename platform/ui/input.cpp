@@ -4,11 +4,13 @@
 #include "platform/ui/keyboard.h"
 #include "platform/ui/lifecycle.h"
 
+#include <QAbstractNativeEventFilter>
 #include <QApplication>
 #include <QInputMethodEvent>
 #include <QWindow>
 
 #include <qpa/qwindowsysteminterface_p.h>
+#include <xcb/xcb.h>
 
 namespace
 {
@@ -267,6 +269,58 @@ private:
 
 const QSet<int> Watch::told = {9, 13, 16, 17, 27, 32, 37, 38, 39, 40};
 
+// Two ways in which X11 loses a key that is pressed while a box or dialog closes.
+//
+// The keyboard belongs to nobody until the desktop has noticed, so it is handed back
+// before. And Qt drops a key that is on its way to a window that it no longer knows;
+// addressed to a hidden one, it waits for the window that takes keys next.
+class Closing : public QObject, public QAbstractNativeEventFilter
+{
+public:
+    Closing(QObject *parent, xcb_connection_t *connection) : QObject(parent), connection_(connection) { }
+
+    void watch(QWindow *window)
+    {
+        if (window && window->isModal())
+            connect(window, &QWindow::visibleChanged, this, &Closing::handback, Qt::UniqueConnection);
+    }
+
+private:
+    void handback(bool visible)
+    {
+        const QWindow *dialog = QGuiApplication::focusWindow();
+        QWindow *behind = !visible && dialog == sender() ? dialog->transientParent() : nullptr;
+        if (behind && behind->isExposed())
+            xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_POINTER_ROOT, xcb_window_t(behind->winId()),
+                                XCB_CURRENT_TIME);
+    }
+
+    bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override
+    {
+        auto *key = static_cast<xcb_key_press_event_t *>(message);
+        const int kind = key->response_type & 0x7f;
+        const auto isitsown = [key](const QWindow *window) {
+            return window->handle() && window->winId() == key->event;
+        };
+        if ((kind == XCB_KEY_PRESS || kind == XCB_KEY_RELEASE) &&
+            std::ranges::none_of(QGuiApplication::allWindows(), isitsown))
+            key->event = hidden();
+        return false;
+    }
+
+    xcb_window_t hidden()
+    {
+        if (!hidden_) {
+            hidden_ = new QWindow;
+            connect(qApp, &QCoreApplication::aboutToQuit, hidden_, &QObject::deleteLater);
+        }
+        return xcb_window_t(hidden_->winId());
+    }
+
+    xcb_connection_t *connection_;
+    QPointer<QWindow> hidden_;
+};
+
 Watch *watch = nullptr;
 }
 
@@ -279,6 +333,11 @@ void watchinput()
     QWindowSystemInterfacePrivate::installWindowSystemEventHandler(watch);
     QObject::connect(qApp, &QApplication::focusChanged, watch, &Watch::focuschanged);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, watch, &Watch::windowchanged);
+    if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>(); x11 && x11->connection()) {
+        auto *closing = new Closing(qApp, x11->connection());
+        qApp->installNativeEventFilter(closing);
+        QObject::connect(qApp, &QGuiApplication::focusWindowChanged, closing, &Closing::watch);
+    }
 }
 
 bool iskeydown(int code) { return watch && watch->held.contains(code); }
