@@ -1,7 +1,7 @@
 #include "tests/querybook/reading.h"
 
 #include "querybook/w_report_kh_test_row_selection.h"
-#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+#include "tests/printed.h"
 
 #include "platform/value/units.h"
 
@@ -217,6 +217,10 @@ TEST_F(ReportWindows, CostsOfStockAreNotReadForThoseWhoMayNotSeeThem)
         EXPECT_EQ(figure(window.dw_detail, "total_compute_2"), c.sees ? 59 : 0);
         for (const QString column : {"p_spxxb_cbj", "compute_2"})
             EXPECT_EQ(window.dw_detail.describe(column + ".visible"), c.sees ? "1" : "0");
+        const QString paper = printed(window.uo_print_manager).join('\n');
+        EXPECT_TRUE(paper.contains("|34|")) << paper.toStdString();
+        for (const QString cost : {"商品成本", "库存金额", "1.25", "42.50", "59.00"})
+            EXPECT_EQ(paper.contains(cost), c.sees) << cost.toStdString();
         closewindow(&window);
         idle();
     }

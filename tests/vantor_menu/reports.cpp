@@ -58,6 +58,16 @@ TEST_F(AllReports, AreEmptyInANewCompany)
     });
 }
 
+TEST_F(AllReports, OfTheMainMenuOpenToo)
+{
+    const std::unique_ptr<Menu> menu = makemainmenu();
+    for (const MenuItem *group : menu->item())
+        if (group->text() == "查询" || group->text() == "统计")
+            for (MenuItem *item : group->item())
+                item->clicked();
+    EXPECT_EQ(Lifecycle::windows().size(), 12);
+}
+
 TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
 {
     usedemo();
