@@ -59,16 +59,22 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     if (place.ticked)
         rect.setLeft(rect.left() + rect.height());
     const bool wraps = !look.figure && rect.height() >= 2 * metrics.height();
-    if (!wraps && text.contains(u'\n'))
-        text.replace(u'\n', u' ');
+    if (text.contains(u'\n'))
+        text.replace(u'\n', wraps ? QChar(QChar::LineSeparator) : QChar(u' '));
 
     look.text.setTextFormat(Qt::PlainText);
     look.text.setText(text);
-    if (wraps)
+    if (wraps) {
+        const Qt::Alignment sides[] = {Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter};
+        look.text.setTextOption(QTextOption(sides[std::clamp(place.alignment, 0, 2)]));
         look.text.setTextWidth(rect.width() - 2 * padding);
+        look.text.prepare({}, font);
+        look.at = rect.topLeft() + QPoint(padding, 0);
+        return;
+    }
     look.text.prepare({}, font);
     int width = qRound(look.text.size().width());
-    if (!wraps && width >= rect.width()) {
+    if (width >= rect.width()) {
         if (look.figure && place.column) {
             int &asked = asked_[place.column->name];
             asked = std::max(asked, place.rect.width() - rect.width() + width + 2 * padding);
@@ -82,7 +88,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     const int x = place.alignment == 1 ? rect.right() + 1 - gap - width
         : place.alignment == 2         ? rect.left() + (rect.width() - width) / 2
                                        : rect.left() + gap;
-    look.at = {x, wraps ? rect.top() : rect.top() + (rect.height() - metrics.height() + 1) / 2};
+    look.at = {x, rect.top() + (rect.height() - metrics.height() + 1) / 2};
 }
 
 // --- painting ---------------------------------------------------------------------
