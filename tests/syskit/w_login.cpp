@@ -107,6 +107,21 @@ TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
     EXPECT_EQ(start(file, choose(3, "x")), "") << "without a password nobody gets in";
 }
 
+TEST_F(Login, GoesThroughTheDataSourceUnlessThatCannotBeWritten)
+{
+    const auto connected = [](w_login &window) {
+        EXPECT_EQ(window.ddlb_user.totalitems(), 1);
+        type(window.sle_password, "\x1b");
+    };
+    start(file, connected);
+    EXPECT_EQ(sqlca.dbms, "ODBC");
+    EXPECT_EQ(sqlca.connect(), 0) << "the data source names the file";
+
+    setsettingsfolder(file + "/settings"); // below a file there can be no folder
+    start(file, connected);
+    EXPECT_EQ(texts, QStringList());
+}
+
 TEST_F(Login, TellsWhyAFileDoesNotOpen)
 {
     writetext(folder.filePath("text.vtd"), "abc");

@@ -1,5 +1,6 @@
 #include "uibase/data/n_ds.h"
 
+#include "platform/ui/application.h"
 #include "tests/company.h"
 
 class SqlRows : public CompanyTest
@@ -72,4 +73,14 @@ TEST_F(SqlRows, GetHiddenComputedColumns)
     for (const auto &[name, expression] : refused)
         EXPECT_EQ(ds.of_c_jsl(name, expression), -1) << name.toStdString();
     EXPECT_EQ(ds.describe("grid.syntax"), before);
+}
+
+TEST_F(SqlRows, IgnoreAFailedExpressionOnlyWhenAskedTo)
+{
+    n_ds ds;
+    for (const QString asked : {"ExceptionIgnore!", "exceptionignore!", ""}) {
+        message.stringparm = asked;
+        EXPECT_EQ(ds.error(7, "no cell", {}, {}, 0, 0), asked.startsWith('E'));
+        EXPECT_EQ(platform::error.text, "no cell");
+    }
 }
