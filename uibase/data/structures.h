@@ -35,6 +35,13 @@ struct s_bitmap {
     QByteArray bmbits;
 };
 
+struct taglogfonta {
+    quint32 lfheight = 0, lfwidth = 0, lfescapement = 0, lforientation = 0, lfweight = 0;
+    char lfitalic = 0, lfunderline = 0, lfstrikeout = 0, lfcharset = 0;
+    char lfoutprecision = 0, lfclipprecision = 0, lfquality = 0, lfpitchandfamily = 0;
+    char lffacename[32] = {};
+};
+
 // An object without a view and without anything else, to descend from.
 class n_base : public QObject
 {
