@@ -62,6 +62,7 @@ Design ofclass(Design design)
 u_dwinput_excelflag_pop::u_dwinput_excelflag_pop(ControlOwner *owner, const Design &design) :
     CommandButton(owner, ofclass(design))
 {
+    setleast(0, 0); // lower than other buttons
 }
 
 int u_dwinput_excelflag_pop::clicked() { return openwindow(*new large_edit(*i_dw_parent)); }
@@ -93,7 +94,7 @@ void u_dwinput_excelflag_pop::of_follow()
     const int text = xpixtounit(i_dw_parent->widget()->fontMetrics().horizontalAdvance(i_dw_parent->gettext()) + 12);
     const bool covers = text + width() > cell.right - cell.left;
     const int inset = xpixtounit(2), top = ypixtounit(2);
-    setsize(width(), cell.bottom - cell.top - top);
+    setsize(width(), cell.bottom - cell.top - 2 * top);
     setpos(object.number(Prop::Alignment) == Decimal(1) ? cell.left + inset : cell.right - width(), cell.top + top);
     setvisible(!covers || (object.coltype.kind == ColType::Char && !i_dw_parent->ispending()));
 }
