@@ -36,9 +36,10 @@ public:
         viewport()->setAttribute(Qt::WA_Hover);
     }
 
+    View view = LargeIcon; // here, since the widget is sized before its control stands
+
     void arrange()
     {
-        const View view = view_.view();
         setViewMode(view == SmallIcon ? ListMode : IconMode);
         setMovement(Static);
         setResizeMode(Adjust);
@@ -177,9 +178,11 @@ ListView::ListView(ControlOwner *owner, const Design &design) : Control(owner, d
 
 ListView::Widget *ListView::list() const { return static_cast<Widget *>(widget()); }
 
+ListView::View ListView::view() const { return list()->view; }
+
 void ListView::setview(View view)
 {
-    view_ = view;
+    list()->view = view;
     list()->arrange();
 }
 

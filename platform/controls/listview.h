@@ -16,7 +16,7 @@ public:
 
     explicit ListView(ControlOwner *owner, const Design &design = {});
 
-    View view() const { return view_; }
+    View view() const;
     void setview(View view);
     void setborder(int border) override;
     void setunderlinehot(bool on) { underlinehot_ = on; } // the caption under the mouse
@@ -49,6 +49,5 @@ private:
     Widget *list() const;
 
     QList<QString> largepictures_, smallpictures_;
-    View view_ = LargeIcon;
     bool underlinehot_ = false;
 };
