@@ -1,15 +1,16 @@
 #pragma once
 
 #include "uibase/chrome/u_custom_p.h"
+#include "uicustom/u_custom_pic.h"
 
 // A picture that blends into what it lies on, see f_showtransparent. The settings count from
 // the next of_set_bmp; the constructor event calls it for the picture of the design.
-class u_custom_p_transparent : public Picture
+class u_custom_p_transparent : public u_custom_pic
 {
     Q_OBJECT
 public:
     explicit u_custom_p_transparent(ControlOwner *owner, const Design &design = {}) :
-        Picture(owner, design.orelse(434, 268, 0))
+        u_custom_pic(owner, design.orelse(434, 268, 0))
     {
     }
 

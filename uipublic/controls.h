@@ -4,12 +4,12 @@
 // of their window that they are anchored to. Those that one types in or presses are
 // stops of the Tab key, from top to bottom, unless their design gives another order.
 
-#include "platform/controls/label.h"
 #include "uibase/chrome/u_em.h"
 #include "uibase/chrome/u_gb.h"
 #include "uibase/chrome/u_rb.h"
 #include "uicustom/u_custom_cb.h"
 #include "uicustom/u_custom_cbx.h"
+#include "uicustom/u_custom_pic.h"
 #include "uicustom/u_custom_sle.h"
 #include "uicustom/u_custom_st.h"
 #include "uiextend/u_custom_ddlb_date_range.h"
@@ -25,7 +25,7 @@ using u_ddlb_date_range = u_custom_ddlb_date_range; // up to 30 days back
 using u_ddlb_date_range_large = u_custom_ddlb_date_range_large;
 using u_ddlb_sql = u_custom_ddlb_sql;
 using u_m = u_m_custom;
-using u_p = Picture;
+using u_p = u_custom_pic;
 using u_p_transparent = u_custom_p_transparent;
 using u_sle_elipsis = u_custom_sle_elipsis;
 using u_st = u_custom_st;

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "platform/controls/label.h"
+
+using u_custom_pic = Picture; // stays where it is placed
