@@ -531,7 +531,7 @@ void document::of_paper()
         iuoprinter.of_setuserdefinepaper({width.text().toDouble(), height.text().toDouble()});
     else
         iuoprinter.of_restoredefaultpaper();
-    dw_detail.modify(QString("grid.print.paper.size=%1").arg(own ? ownpaper : defaultpaper));
+    dw_detail.modify(QString("grid.print.paper.size=%1").arg(own ? custompapersize : defaultpaper));
     uo_print_manager.rowsofpage = own ? int(rows.whole()) : print_settings().rowsofpage;
 }
 

@@ -95,7 +95,7 @@ void Printout::fill(Content &content, const Place &place, const PagePart &part) 
     if (text.isEmpty())
         return;
     const double gap = std::min(padding, box.width() / 4);
-    const QRectF room = box.adjusted(gap, 0, -gap, 0);
+    const QRectF room = box.adjusted(gap, 1, -gap, -1);
     content.texts.append({room, TextFit(text, place.font, room.size(), place.isfigure), &place.font,
                           ink(property(Prop::Color)), place.alignment});
 }
@@ -109,7 +109,8 @@ void Printout::paint(QPainter &painter, int page) const
     for (const auto &[box, colour] : content.fills)
         painter.fillRect(box, colour);
     for (const auto &[thickness, lines] : content.rules.asKeyValueRange()) {
-        painter.setPen(QPen(Qt::black, thickness, Qt::SolidLine, Qt::SquareCap));
+        // Unlike a new painter's pen, which Qt would take for set and leave a hairline in a PDF.
+        painter.setPen(QPen(Qt::black, thickness, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
         painter.drawLines(lines);
     }
     for (const Text &text : content.texts) {

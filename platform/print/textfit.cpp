@@ -5,7 +5,7 @@
 
 // In parts of the font's size: from one line to the next, and from the middle of a line
 // down to where its letters stand. The font's own metrics leave room for far higher scripts.
-static constexpr double linespacing = 1.17, baseline = 0.38;
+static constexpr double linespacing = 1.15, baseline = 0.38;
 
 TextFit::TextFit(const QString &text, const QFont &font, QSizeF box, bool isfigure) : size_(font.pixelSize())
 {

@@ -62,7 +62,6 @@ private:
     const Definition &copy() const { return i_dw_outputdw->definition(); }
     QList<const GridObject *> printed(const QString &band) const; // from left to right
     QList<const GridObject *> cells() const;                      // columns and computed fields of a row
-    bool hastexts(print_place::part in) const;
     int titlewidth() const;
 
     QPointer<u_dw> i_dw_inputdw, i_dw_outputdw;

@@ -23,7 +23,6 @@ constexpr int thin = 4, thick = 8; // rules
 constexpr int mainsize = -16, mainweight = 700;
 
 int units(const GridObject *object, Prop property) { return int(object->number(property).whole()); }
-int lines(int count) { return std::clamp(count, 0, 3); }
 QString headband(bool grouped) { return grouped ? u"header.1"_s : u"header"_s; }
 
 QString upright(const GridObject *object, int y, int height)
@@ -44,20 +43,14 @@ QString line(const QString &band, const QString &name, QLine ends, const QString
 
 // --- bands --------------------------------------------------------------------------------
 
-bool n_dw_print_manager::hastexts(print_place::part in) const
-{
-    const int count = in == print_place::footnote ? i_i_footer_level_count : i_i_title_level_count;
-    return std::ranges::any_of(print_places, [&](const print_place &place) {
-        return place.in == in && place.line <= lines(count) && !(this->*place.text).isEmpty();
-    });
-}
-
 void n_dw_print_manager::of_setbandheight(int titleheight, int footerheight)
 {
-    const bool titled = hastexts(print_place::main) || hastexts(print_place::title);
-    i_i_titleheight = std::max(titleheight, titled ? int(lineheight * (lines(i_i_title_level_count) + mainlines)) : 0);
-    i_i_footerheight =
-        std::max(footerheight, hastexts(print_place::footnote) ? lineheight * lines(i_i_footer_level_count) : 0);
+    // Empty lines at the end take no room.
+    i_i_title_level_count = lastline(print_place::title, i_i_title_level_count);
+    i_i_footer_level_count = lastline(print_place::footnote, i_i_footer_level_count);
+    const bool titled = !maintitle.isEmpty() || i_i_title_level_count > 0;
+    i_i_titleheight = std::max(titleheight, titled ? int(lineheight * (i_i_title_level_count + mainlines)) : 0);
+    i_i_footerheight = std::max(footerheight, lineheight * i_i_footer_level_count);
     i_i_headheight += i_i_titleheight;
 }
 
@@ -69,7 +62,7 @@ QString n_dw_print_manager::of_bandheights(bool abgroup) const
         heights[u"summary"_s] = i_i_totalsheight + i_i_footerheight;
     } else {
         heights[u"summary"_s] = i_i_totalsheight + std::max(i_i_summary_height, 0);
-        if (abgroup || hastexts(print_place::footnote))
+        if (abgroup || i_i_footer_level_count > 0)
             heights[abgroup ? u"trailer.1"_s : u"footer"_s] = i_i_footerheight;
     }
     QString changes;
@@ -209,7 +202,7 @@ void n_dw_print_manager::of_settext()
     };
 
     const int width = std::max(i_i_dwwidth, titlewidth()), third = width / 3;
-    const int titles = lines(i_i_title_level_count), footnotes = lines(i_i_footer_level_count);
+    const int titles = i_i_title_level_count, footnotes = i_i_footer_level_count;
     const int height = int(i_i_titleheight / (titles + mainlines)), mainheight = int(height * mainlines);
     const QString head = headband(i_b_autogroup);
     const QString foot = i_b_footeronsummary ? u"summary"_s : i_b_autogroup ? u"trailer.1"_s : u"footer"_s;

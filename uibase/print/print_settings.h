@@ -71,4 +71,14 @@ struct print_settings : print_texts {
     // Left out; names with commas between.
     QString i_s_hidecols, i_s_hideobjs;
     QString i_s_hidecolsifnull; // when empty in all rows
+
+    // The number of the last line with a text among the first so many; 0 for none.
+    int lastline(print_place::part in, int among = 3) const
+    {
+        int last = 0;
+        for (const print_place &place : print_places)
+            if (place.in == in && place.line <= among && !(this->*place.text).isEmpty())
+                last = std::max(last, place.line);
+        return last;
+    }
 };

@@ -9,6 +9,13 @@
 
 using namespace Qt::StringLiterals;
 
+int u_dw_printcopy::constructor()
+{
+    sethscrollbar(false);
+    setvscrollbar(false);
+    return 0;
+}
+
 u_dw_print_manager::u_dw_print_manager(ControlOwner *owner) : u_base(owner, {.visible = false}) { }
 
 void u_dw_print_manager::of_setinputdw(u_dw *grid)
@@ -90,12 +97,8 @@ bool u_dw_print_manager::of_makeprint(u_dw &copy, QString &aserr)
 
 void u_dw_print_manager::of_calclevelcount()
 {
-    i_i_title_level_count = i_i_footer_level_count = 0;
-    for (const print_place &place : print_places) {
-        int &count = place.in == print_place::footnote ? i_i_footer_level_count : i_i_title_level_count;
-        if (!(this->*place.text).isEmpty())
-            count = std::max(count, place.line);
-    }
+    i_i_title_level_count = lastline(print_place::title);
+    i_i_footer_level_count = lastline(print_place::footnote);
 }
 
 void u_dw_print_manager::of_calcbandheight()
@@ -113,7 +116,7 @@ void u_dw_print_manager::of_settitle()
             continue;
         const QString expression = of_replacekeywordtodata(text);
         const bool valid = (text.contains(u'"') || text.contains(u'\'')) &&
-            printgridview->describe(u"evaluate(%1,0)"_s.arg(quoted(u"isnull(%1)"_s.arg(expression)))) != "!"_L1;
+            printgridview->describe(u"evaluate(%1,0)"_s.arg(quoted(expression))) != "!"_L1;
         i_nvo_print_manager.*place.text = valid ? expression : of_replacekeywordtodata(quoted(text));
     }
 }

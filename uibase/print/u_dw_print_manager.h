@@ -9,7 +9,7 @@ class u_dw_printcopy : public u_dw
 {
 public:
     using u_dw::u_dw;
-    int constructor() override { return 0; }
+    int constructor() override; // without scroll bars, since its pages have their own
     int destructor() override { return 0; }
     int other(int, int) override { return 0; }
     int resize(int, int, int) override { return 0; }
