@@ -4,6 +4,7 @@
 
 #include <QMarginsF>
 #include <QPageSize>
+#include <QSizeF>
 
 class Window;
 

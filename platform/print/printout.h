@@ -5,6 +5,9 @@
 #include "platform/print/textfit.h"
 
 #include <QColor>
+#include <QLineF>
+#include <QMap>
+#include <QRectF>
 
 class Grid;
 

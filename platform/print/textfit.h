@@ -1,7 +1,8 @@
 #pragma once
 
 #include <QFont>
-#include <QStringList>
+#include <QRectF>
+#include <QVarLengthArray>
 
 class QPainter;
 

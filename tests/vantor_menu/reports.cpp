@@ -85,6 +85,21 @@ TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
     EXPECT_TRUE(bytes() == before);
 }
 
+TEST_F(AllReports, PrintEveryFigureThatTheyShow)
+{
+    usedemo();
+    QDate last;
+    EXPECT_FALSE(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}));
+    foreachreport([last](w_report &window, const report &) {
+        const report_rows &grid = query(window, last.addDays(-3), last);
+        const QString paper = printed(window.uo_print_manager).join('\n');
+        for (const auto &object : grid.definition().objects())
+            if (isprinted(*object) && object->type != GridObject::Text && object->coltype.isnumeric()) {
+                EXPECT_TRUE(paper.contains(grid.displaytext(*object, grid.rowcount()))) << object->name.toStdString();
+            }
+    });
+}
+
 TEST_F(AllReports, OpenTheDocumentOfARow)
 {
     usedemo();

@@ -1,0 +1,155 @@
+#include "platform/gridview/grid.h"
+#include "platform/print/printers.h"
+#include "platform/print/printout.h"
+#include "platform/ui/font.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/value/clock.h"
+#include "tests/user.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+namespace
+{
+class Pages : public testing::Test
+{
+protected:
+    Pages() { setprintfolder(folder.path()); }
+    ~Pages() override { setprintfolder({}); }
+
+    // Every band is 100 high. A row for each letter, which is its key.
+    void define(const QString &keys, const QString &more = {})
+    {
+        QString reason;
+        ASSERT_EQ(grid.create("grid(processing=0) header(height=100) detail(height=100) summary(height=100)"
+                              " column(name=key coltype=char(1) y=0 height=100 width=1000)"
+                              " text(band=summary text=sum y=0 height=50) " +
+                                  more,
+                              reason),
+                  1)
+            << reason.toStdString();
+        for (const QChar key : keys)
+            grid.setitem(grid.insertrow(0), 1, QString(key));
+    }
+
+    // Rows by their numbers, other bands by their first letters, those of groups as capitals.
+    QString pages(int height) const
+    {
+        QStringList all;
+        for (const Page &page : paginate(grid, height)) {
+            QString text;
+            for (const auto &[band, row, y] : page.parts)
+                text += band == "detail" ? QString::number(row)
+                    : band.contains('.') ? band.left(1).toUpper()
+                                         : band.left(1);
+            all += text;
+        }
+        return all.join(' ');
+    }
+
+    QTemporaryDir folder;
+    Window window{{.title = "销售/开单"}};
+    Grid grid{&window};
+};
+}
+
+TEST_F(Pages, HoldEveryRowOnceBetweenTheirBands)
+{
+    const QString group = "text(band=trailer.1 text=t y=0 height=100) group(level=1 header.height=100 "
+                          "trailer.height=100 by=('key') newpage=%1)";
+    const struct {
+        QString keys, more;
+        int height;
+        QString pages;
+    } cases[] = {
+        {"", {}, 400, "hs"},
+        {"aaaaa", {}, 400, "h123 h45s"},
+        {"aaa", {}, 400, "h123 hs"},
+        {"aaa", {}, 450, "h123s"}, // the empty half of the summary needs no room
+        {"aa", {}, 50, "h1 h2 hs"},
+        {"aaa", "footer(height=100)", 400, "fh12 fh3s"},
+        {"", group.arg("no"), 900, "hHTs"},
+        {"aab", group.arg("no"), 900, "hH12TH3Ts"},
+        {"aab", group.arg("no"), 600, "hH12T hH3Ts"}, // no header without its first row
+        {"aab", group.arg("yes"), 900, "hH12T hH3sT"},
+        {"aaaab", group.arg("yes"), 500, "hH123 hH4T hH5sT"},
+    };
+    for (const auto &c : cases) {
+        define(c.keys, c.more);
+        EXPECT_EQ(pages(c.height), c.pages);
+    }
+
+    define("ab");
+    grid.insertrow(0);
+    EXPECT_EQ(pages(900), "h12s") << "a row that only waits to be typed into";
+}
+
+TEST_F(Pages, TakeTheWholeWidthWhateverTheSettings)
+{
+    const struct {
+        QString settings;
+        QSizeF own;
+        QString sheet;
+    } cases[] = {
+        {"grid.print.paper.size=9", {}, "210x297 100% 10"},
+        {"grid.print.paper.size=77 grid.zoom=150", {}, "210x297 150% 10"},
+        {"grid.print.paper.size=11 grid.print.orientation=1", {}, "210x148 100% 10"},
+        {"key.width=3800", {}, "210x297 86% 10"},
+        {"key.width=4200", {}, "297x210 100% 10"},
+        {"key.width=4200 grid.print.orientation=2", {}, "210x297 78% 10"},
+        {"key.width=4200 grid.print.orientation=1", {241, 140}, "241x140 91% 10"},
+        {"grid.print.paper.size=9", {241, 140}, "210x297 100% 10"},
+        {"grid.print.margin.left=346 grid.zoom=0", {}, "210x297 10% 20"},
+        {"grid.print.margin.left=9000", {}, "210x297 100% 10"},
+        {"grid.print.margin.left=-500", {}, "210x297 100% 10"},
+        {"grid.detail.height=8180", {}, "210x297 50% 10"},
+    };
+    for (const auto &c : cases) {
+        define("a");
+        EXPECT_EQ(grid.modify(c.settings), "");
+        setpaper(&window, c.own);
+        const PageLayout layout(grid.definition(), &window);
+        EXPECT_EQ(QString("%1x%2 %3% %4")
+                      .arg(layout.size().width())
+                      .arg(layout.size().height())
+                      .arg(qRound(layout.scale * 100))
+                      .arg(qRound(layout.margins.left())),
+                  c.sheet);
+    }
+}
+
+TEST_F(Pages, CutNoFigureAndATextOnlyAtLast)
+{
+    const QFont font = makefont("宋体", -9, 400); // 12 pixels a character
+    const QString name = "清源天然饮用矿泉水";
+    EXPECT_EQ(TextFit("123456789012.3456", font, {20, 30}, true).text(), "123456789012.3456");
+    EXPECT_LT(TextFit("123456789012.3456", font, {20, 30}, true).scale(), 0.25);
+    EXPECT_EQ(TextFit(name, font, {90, 18}, false).text(), name);
+    EXPECT_EQ(TextFit(name, font, {62, 30}, false).text(), name);
+    EXPECT_EQ(TextFit(name, font, {62, 30}, false).scale(), 1) << "in two lines";
+    EXPECT_EQ(TextFit(name, font, {45, 12}, false).text(), "清源天然…");
+}
+
+TEST_F(Pages, GoIntoANewFileOrSayWhyNot)
+{
+    define("abc");
+    setclock(QDateTime(QDate(2004, 2, 10), QTime(8, 30)));
+    const Answers told{1, 1};
+    QString reason;
+    EXPECT_EQ(grid.print(reason), 1);
+    EXPECT_EQ(grid.print(reason), 1);
+    setclock({});
+    const QStringList files{"销售_开单-20040210-083000-2.pdf", "销售_开单-20040210-083000.pdf"};
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), files);
+    EXPECT_TRUE(told.texts.value(1).endsWith(folder.filePath(files[0])));
+
+    setprintfolder(folder.filePath(files[0]));
+    EXPECT_EQ(grid.print(reason), -1);
+    EXPECT_TRUE(reason.startsWith("无法写入"));
+
+    grid.modify("grid.printer=gone");
+    EXPECT_EQ(grid.print(reason), -1);
+    EXPECT_TRUE(reason.startsWith("找不到打印机“gone”"));
+
+    EXPECT_TRUE(Printout(grid).pdf({}, [](int) { return false; }).isEmpty()) << "cancelled";
+}
