@@ -23,7 +23,8 @@ int w_xsd_sel::open()
     if (i_s_type == "XOD" || i_s_type == "JOD") // they have no day of goods
         dw_1.modify("shsj.visible=0 dhrq.visible=0");
     dw_1.settransobject(sqlca);
-    ddlb_kh.of_getitemfromsql(QString("select khcode, khmc from p_khxxb where khlx = '%1' union select null, '<所有>'")
+    ddlb_kh.of_getitemfromsql(QString("select khcode, khmc from p_khxxb where khlx = '%1' union select null, '<所有>'"
+                                      " order by 1 nulls first")
                                   .arg(i_s_type.startsWith('X') ? "02" : "01")); // chooses the first entry
     return 0;
 }

@@ -15,7 +15,7 @@ w_spxx_tree::w_spxx_tree(const choice_controls &controls) : w_frame_main_tree_an
     dw_detail.i_b_dddw_defaultvalue = false;
 }
 
-tree_query w_spxx_tree::categories::pfc_need_all_data() { return {categoriesquery}; }
+tree_query w_spxx_tree::categories::pfc_need_all_data() { return {categoriesquery + " order by 1"}; }
 
 // --- of a customer ----------------------------------------------------------------------
 
@@ -29,7 +29,7 @@ w_spxx_tree_spec_customer::w_spxx_tree_spec_customer() :
 
 tree_query w_spxx_tree_spec_customer::usual_first::pfc_need_all_data()
 {
-    return {categoriesquery + " union select '" + usual + "', '客户商品清单' from dummy"};
+    return {categoriesquery + " union select '" + usual + "', '客户商品清单' from dummy order by 1"};
 }
 
 int w_spxx_tree_spec_customer::products::pfc_retrieve1(const Value &category)

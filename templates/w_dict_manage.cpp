@@ -38,7 +38,7 @@ int w_dict_manage::of_arrange()
 tree_query w_dict_manage::lists::pfc_need_data(int, int, const QString &)
 {
     return {"select dictid, cname from t_dictlist where dictid in (" + owner<w_dict_manage>().i_s_wherelist +
-            ") order by orderid"};
+            ") order by orderid nulls first, dictid"};
 }
 
 int w_dict_manage::entries::pfc_retrieve1(const Value &list)

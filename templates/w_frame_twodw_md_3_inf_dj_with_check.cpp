@@ -185,8 +185,8 @@ int document::wf_goto_no(const QString &number)
             continue;
         Value found;
         if (const SqlError failed = sqlca.read("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename +
-                                                   " where " + column + " in (:number, upper(:number))" + condition(),
-                                               {number.trimmed()}, {&found})) {
+                                                   " where " + column + " in (:number, :capitals)" + condition(),
+                                               {number.trimmed(), number.trimmed().toUpper()}, {&found})) {
             f_msgerr(failed.text);
             return -1;
         }

@@ -49,30 +49,26 @@ bool GridWriter::execute(const QString &sql, const Arguments &args, Place place)
     return false;
 }
 
-// Finds a row by its key; null equals null.
-QString GridWriter::condition(const Column *without) const
-{
-    QStringList keys;
-    for (const Column &column : columns_)
-        if (column.key && &column != without)
-            keys << column.name + " is ?"_L1;
-    return keys.isEmpty() ? QString() : " where "_L1 + keys.join(" and "_L1);
-}
-
-// The key under which the table has the row at the moment.
-void GridWriter::addkey(const Row &row, Arguments &args, const Column *without) const
+// Finds a row by the key under which the table has it at the moment; null equals null.
+QString GridWriter::condition(const Row &row, Arguments &args, const Column *without) const
 {
     const Parked parked = parked_.value(&row);
-    for (const Column &column : columns_)
-        if (column.key && &column != without)
-            args.append(parked.column == column.number ? parked.value : row.original(column.number));
+    QString text;
+    for (const Column &column : columns_) {
+        if (!column.key || &column == without)
+            continue;
+        const Value key = parked.column == column.number ? parked.value : row.original(column.number);
+        text += (text.isEmpty() ? " where "_L1 : " and "_L1) + column.name + (key.isnull() ? " is null"_L1 : " = ?"_L1);
+        if (!key.isnull())
+            args.append(key);
+    }
+    return text;
 }
 
 // --- the three steps ----------------------------------------------------------
 
 bool GridWriter::deleterows()
 {
-    const QString sql = "delete from "_L1 + table_ + condition();
     for (int number = 1; number <= rows_.count(Delete); number++) {
         const Place place{Delete, number};
         if (at(place).isnew())
@@ -82,7 +78,7 @@ bool GridWriter::deleterows()
         if (!haskey_)
             return refuse(Transaction::OtherError, nokey, {}, place);
         Arguments args;
-        addkey(at(place), args);
+        const QString sql = "delete from "_L1 + table_ + condition(at(place), args);
         if (!execute(sql, args, place))
             return false;
         deleted++;
@@ -111,7 +107,7 @@ bool GridWriter::updaterows()
                 return false;
     }
 
-    QString sql;
+    QString update;
     std::vector<const Column *> written; // by that statement; mostly those of the next row, too
     for (const Place &place : changed_) {
         const Row &row = at(place);
@@ -129,10 +125,10 @@ bool GridWriter::updaterows()
             QStringList assignments;
             for (const Column *column : columns)
                 assignments << column->name + " = ?"_L1;
-            sql = "update "_L1 + table_ + " set "_L1 + assignments.join(", "_L1) + condition();
+            update = "update "_L1 + table_ + " set "_L1 + assignments.join(", "_L1);
             written = std::move(columns);
         }
-        addkey(row, args);
+        const QString sql = update + condition(row, args);
         if (!execute(sql, args, place))
             return false;
         if (transaction_->sqlnrows == 0)
@@ -155,13 +151,12 @@ const GridWriter::Column *GridWriter::changedkey(const Row &row) const
 bool GridWriter::park(Place place, const Column &column)
 {
     const std::optional<Value> value = freevalue(at(place), column);
-    const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1 + condition();
+    Arguments args{value.value_or(Value())};
+    const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1 + condition(at(place), args);
     if (!value) {
         refusal = {sql, place.buffer, place.row};
         return false;
     }
-    Arguments args{*value};
-    addkey(at(place), args);
     if (!execute(sql, args, place))
         return false;
     if (transaction_->sqlnrows == 0)
@@ -181,8 +176,7 @@ std::optional<Value> GridWriter::freevalue(const Row &row, const Column &column)
 
     Value stored;
     Arguments args;
-    addkey(row, args, &column);
-    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + condition(&column);
+    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + condition(row, args, &column);
     if (transaction_->read(sql, args, {&stored}))
         return {};
     lowest_ = std::min(lowest_, stored.number()).floor() - 1;

@@ -63,8 +63,7 @@ private:
     const Column *generatedkey() const;             // null when the grid gives the keys
 
     const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
-    QString condition(const Column *without = nullptr) const;
-    void addkey(const Row &row, Arguments &args, const Column *without = nullptr) const;
+    QString condition(const Row &row, Arguments &args, const Column *without = nullptr) const;
     bool execute(const QString &sql, const Arguments &args, Place place);
     bool refuse(int code, const QString &text, const QString &sql, Place place);
 

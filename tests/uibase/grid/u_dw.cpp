@@ -47,7 +47,7 @@ pfc_afterupdate())");
     dw.setitem(2, "fplsh", Value());
     EXPECT_EQ(dw.update(), -1);
     const QString refusal = R"((-195, "column 'fplsh' of table 'p_spxsdetail' must have a value",)"
-                            R"( "update p_spxsdetail set fplsh = ? where fplsh is ? and detailid is ?", 0, 2))";
+                            R"( "update p_spxsdetail set fplsh = ? where fplsh = ? and detailid = ?", 0, 2))";
     EXPECT_EQ(trace.take(),
               R"(pfc_modified()
 pfc_itemchanged(2, "fplsh", "")
