@@ -16,15 +16,16 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
         return of_undo(incomplete);
 
     // Locks the stock: nobody else posts between the reading of its balance and the COMMIT.
-    if (sqlca.exec(u"update p_spkcb set sltotal = coalesce(sltotal, 0) where ckcode = :ckcode and spcode = :spcode"_s,
+    // Product and warehouse may have been deleted since the document was typed. Each statement
+    // here is a trip to the server for each line, so the usual case is settled by the first.
+    const QString both = u"from p_spxxb p, p_stock c where c.ckcode = :ckcode and p.spcode = :spcode"_s;
+    if (sqlca.exec(u"update p_spkcb set sltotal = coalesce(sltotal, 0)"
+                   " where ckcode = :ckcode and spcode = :spcode and exists (select * %1)"_s.arg(both),
                    {alckcode, alspcode}) != 0)
         return of_undo();
     const bool isstocked = sqlca.sqlnrows > 0;
-
-    // Either may have been deleted since the document was typed.
-    int known = 0;
-    if (sqlca.read(u"select count(*) from p_spxxb p, p_stock c where p.spcode = :spcode and c.ckcode = :ckcode"_s,
-                   {alspcode, alckcode}, {&known}))
+    int known = isstocked;
+    if (!known && sqlca.read(u"select count(*) "_s + both, {alckcode, alspcode}, {&known}))
         return of_undo();
     if (!known)
         return of_undo(incomplete);
@@ -54,14 +55,13 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
         return of_undo();
 
     // A count goes by the ledger, so that later movements stay in and older errors go.
-    const Reading<Decimal> held =
-        abdirect ? of_getckkc_rq(alckcode, alspcode, endoftime) : of_getckkc(alckcode, alspcode);
-    if (held.failed())
+    const Reading<Decimal> stock = abdirect ? of_getckkc_rq(alckcode, alspcode, endoftime) : movement;
+    if (stock.failed())
         return of_undo();
-    const Decimal stock = abdirect ? *held : *held + movement;
-    if (sqlca.exec(isstocked ? u"update p_spkcb set sltotal = :stock where ckcode = :ckcode and spcode = :spcode"_s
+    const QString update = u"update p_spkcb set sltotal = %1 where ckcode = :ckcode and spcode = :spcode"_s;
+    if (sqlca.exec(isstocked ? update.arg(abdirect ? u":stock" : u"sltotal + :stock")
                              : u"insert into p_spkcb (sltotal, ckcode, spcode) values (:stock, :ckcode, :spcode)"_s,
-                   {stock, alckcode, alspcode}) != 0)
+                   {*stock, alckcode, alspcode}) != 0)
         return of_undo();
     return {};
 }
