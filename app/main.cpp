@@ -4,6 +4,7 @@
 #include "invoicing/invoicing.h"
 #include "masterfile/masterfile.h"
 #include "querybook/querybook.h"
+#include "services/n_cst_network.h"
 #include "syskit/syskit.h"
 #include "syskit/w_login.h"
 #include "templates/templates.h"
@@ -24,6 +25,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <future>
+#include <iostream>
 
 // Without a screen Qt would end the program with a page of hints.
 static void noscreen(QtMsgType type, const QMessageLogContext &, const QString &)
@@ -44,8 +46,25 @@ static void sparebus()
         qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");
 }
 
+// trade --network server|client|off [HOST[:PORT]], with the password on the standard input.
+static int setupnetwork(int argc, char **argv)
+{
+    const QCoreApplication application(argc, argv);
+    const QStringList arguments = application.arguments();
+    std::string password;
+    if (arguments.value(2) != "off")
+        std::getline(std::cin, password);
+    const QString refusal =
+        n_cst_network::of_setup(arguments.value(2), arguments.value(3), QString::fromStdString(password));
+    if (!refusal.isEmpty())
+        std::fprintf(stderr, "%s\n", qUtf8Printable(refusal));
+    return refusal.isEmpty() ? 0 : 1;
+}
+
 int main(int argc, char **argv)
 {
+    if (argc > 1 && qstrcmp(argv[1], "--network") == 0)
+        return setupnetwork(argc, argv);
     sparebus();
     // Threads begin with what Qt would do one after the other before the login appears.
     const auto fonts = std::async(std::launch::async, FcInit); // reads a hundred files

@@ -62,9 +62,9 @@ function(app_program name)
   app_settings(${name})
   target_link_libraries(${name} PRIVATE
       Qt6::Widgets Qt6::DBus Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n
-      Cups::Cups PkgConfig::sodium xcb)
+      Cups::Cups PkgConfig::libpq PkgConfig::sodium xcb)
   target_precompile_headers(${name} REUSE_FROM headers)
-  add_dependencies(${name} companies)
+  add_dependencies(${name} companies dbserver)
 endfunction()
 
 # app_test(platform value/decimal.cpp …): one program of all tests of a folder.

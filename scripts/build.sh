@@ -5,16 +5,23 @@ root=$(cd "$(dirname "$0")" && pwd) # the caller's folder stays current, for the
 packages=(
   g++ cmake ninja-build ccache mold pkg-config
   qt6-base-dev qt6-base-private-dev libqt6svg6 qt6-translations-l10n libfontconfig-dev libxcb1-dev
-  libsqlite3-dev libicu-dev libsodium-dev
+  libsqlite3-dev libpq-dev libicu-dev libsodium-dev
   libcups2-dev libgtest-dev libbenchmark-dev
   fonts-noto-cjk
 )
 
-# Installs what is missing; asks for rights only then.
-need_packages() {
-  local missing as_root=() log
-  mapfile -t missing < <(comm -23 <(printf '%s\n' "${packages[@]}" | sort) \
-    <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^installed //p' | sort))
+as_root=()
+
+# Those of the named packages that are not installed.
+lacking() {
+  comm -23 <(printf '%s\n' "$@" | sort) \
+    <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null | sed -n 's/^installed //p' | sort)
+}
+
+# Installs what is missing of the named packages; asks for rights only then.
+need() {
+  local missing log
+  mapfile -t missing < <(lacking "$@")
   [ ${#missing[@]} -eq 0 ] && return
   if [ "$(id -u)" -ne 0 ]; then
     as_root=(sudo)
@@ -33,6 +40,18 @@ need_packages() {
     exit 1
   fi
   rm -f "$log"
+}
+
+need_packages() { need "${packages[@]}"; }
+
+# The database server for several desks. The program starts its own, so a machine that had
+# no PostgreSQL is kept from getting one that runs all the time.
+need_server() {
+  if [ -n "$(lacking postgresql-common)" ]; then
+    need postgresql-common
+    echo "create_main_cluster = false" | "${as_root[@]}" tee -a /etc/postgresql-common/createcluster.conf >/dev/null
+  fi
+  need postgresql-15 openssl
 }
 
 # Counts the steps of a build as they pass: on a terminal in one line that goes again, else

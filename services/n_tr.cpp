@@ -1,5 +1,7 @@
 #include "services/globals.h"
 
+#include "services/n_cst_network.h"
+
 #include "platform/system/profile.h"
 
 #include <QRegularExpression>
@@ -26,13 +28,6 @@ int storesource(const QString &name, const QString &file, const QString &server)
     const int stored = registryset(datasources + name, u"DatabaseFile"_s, file);
     return std::min(stored, registryset(datasources + name, u"EngineName"_s, server));
 }
-
-// For servers that want one and descriptions that name no user.
-QString defaultpassword()
-{
-    const QString set = registryget(rootpos + u"\\Option"_s, u"DBPassword"_s);
-    return set.isEmpty() ? u"kqz"_s : set;
-}
 }
 
 int n_tr::refuse(const QString &text)
@@ -47,15 +42,15 @@ void n_tr::of_prepare(const QString &datasource)
 {
     dbms = u"ODBC"_s;
     dbparm = u"CommitOnDisconnect='No',ConnectOption='SQLDRIVER_CONNECT,SQL_DRIVER_NOPROMPT',"
-             "ConnectString='DSN=%1;UID=dba;PWD=%2'"_s.arg(datasource, defaultpassword());
+             "ConnectString='DSN=%1;UID=dba;PWD=%2'"_s.arg(datasource, n_cst_network::of_getpassword());
 }
 
 int n_tr::connect()
 {
     static const QRegularExpression source(u"\\bDSN=([^;']*)"_s, QRegularExpression::CaseInsensitiveOption);
     const QString key = datasources + source.match(dbparm).captured(1);
-    if (!registryget(key, u"EngineName"_s).isEmpty())
-        return refuse(u"没有可用的网络数据库服务器！"_s);
+    if (const QString server = registryget(key, u"EngineName"_s); !server.isEmpty())
+        return Transaction::connect(n_cst_network::of_getaddress(server));
     return connect(registryget(key, u"DatabaseFile"_s));
 }
 
@@ -118,7 +113,7 @@ int n_tr::of_settran(const str_dbconn &description)
         const bool named = !description.logid.isEmpty();
         dbparm = u"ConnectString='DSN=%1;UID=%2;PWD=%3',DelimitIdentifier='No'"_s.arg(
             description.datasource, named ? description.logid : u"dba"_s,
-            named ? description.logpass : defaultpassword());
+            named ? description.logpass : n_cst_network::of_getpassword());
     }
     return 1;
 }

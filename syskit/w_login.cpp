@@ -1,6 +1,7 @@
 #include "syskit/w_login.h"
 
 #include "services/messages.h"
+#include "services/n_cst_network.h"
 #include "syskit/userpassword.h"
 #include "templates/w_mismdimain.h"
 #include "uibase/data/n_custom_message.h"
@@ -28,6 +29,24 @@ QString documents()
 {
     const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     return QFileInfo(folder).isDir() ? folder : QDir::homePath();
+}
+
+int connectserver()
+{
+    sqlca.of_set_odbc_asa8_client(u"vantorv2"_s, u"vantorv2"_s);
+    return sqlca.connect();
+}
+
+// sqlca tells what came of it. False when the file is lent and the user leaves it so.
+bool connectfile(const QString &file)
+{
+    n_cst_network::of_recover();
+    // A data source that cannot be written may still name another company.
+    if (!g_b_server && sqlca.of_set_odbc_eas8(u"vantor"_s, file) == 1)
+        sqlca.connect();
+    else
+        sqlca.connect(file);
+    return sqlca.sqldbcode != Transaction::Lent || n_cst_network::of_reclaim(file);
 }
 
 bool makecompany(const QString &file)
@@ -70,8 +89,8 @@ int w_login::open()
         for (Control *control : std::initializer_list<Control *>{&st_new, &cb_new, &st_open, &cb_open, &st_file})
             control->setvisible(false);
     wf_initlogin();
-    post(this, [this] { // while the desktop puts up the window, so that no text needs to tell of it
-        wf_connect(gnv_app.i_s_dbfile, false);
+    post(this, [this] { // while the desktop puts up the window, so that only a server needs a wait text
+        wf_connect(gnv_app.i_s_dbfile, !gnv_app.of_getnetwork().isEmpty());
         if (!sqlca.isconnected())
             wf_initlogin();
     });
@@ -87,12 +106,11 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
     if (!gnv_app.of_getnetwork().isEmpty()) {
         if (g_b_server)
             wf_runserver(asfile);
-        sqlca.of_set_odbc_asa8_client(u"vantorv2"_s, u"vantorv2"_s);
-        sqlca.connect();
-    } else if (sqlca.of_set_odbc_eas8(u"vantor"_s, asfile) == 1) {
-        sqlca.connect();
-    } else {
-        sqlca.connect(asfile); // the data source cannot be written and may still name another company
+        if (!sqlca.isconnected())
+            connectserver();
+    } else if (!connectfile(asfile)) {
+        gnv_app.of_closewait();
+        return;
     }
     if (abshowwait)
         gnv_app.of_closewait();
@@ -100,11 +118,27 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
         refusefile();
         return;
     }
-    gnv_app.i_s_dbfile = asfile;
+    // The server may have kept the file that it had.
+    gnv_app.i_s_dbfile = g_b_server && !samefile(asfile, sqlca.file()) ? sqlca.file() : asfile;
     wf_initlogin();
 }
 
-void w_login::wf_runserver(const QString &) { f_msgerr(u"启动服务失败!\r\n\r\n没有可用的网络数据库服务器！"_s); }
+void w_login::wf_runserver(const QString &asfile)
+{
+    // One that is just ending no longer lets anybody in.
+    const auto running = n_cst_network::of_getservice();
+    if (running && (asfile.isEmpty() || samefile(asfile, running->file)) && connectserver() == 0)
+        return;
+    if (!n_cst_network::of_stop() || !connectfile(asfile))
+        return;
+    if (!sqlca.isconnected()) {
+        f_msgerr(u"启动服务失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+        return;
+    }
+    const QString file = sqlca.file();
+    sqlca.disconnect();
+    n_cst_network::of_start(file);
+}
 
 void w_login::wf_reset()
 {
@@ -120,7 +154,7 @@ void w_login::wf_initlogin()
     if (!gnv_app.i_s_dbfile.isEmpty())
         st_file.settext(u'(' + QFileInfo(gnv_app.i_s_dbfile).fileName() + u')');
     ddlb_user.of_getitemfromsql(u"select yhdm, yhmc from p_yhxxb"
-                                " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00'"_s);
+                                " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm"_s);
     ddlb_user.of_selectitembycolstring(u"yhdm"_s, registryget(historypos, u"LastUser"_s));
     sle_password.setfocus();
 }

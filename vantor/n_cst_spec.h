@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/globals.h"
+#include "services/n_cst_network.h"
 
 #include "platform/sql/reading.h"
 #include "platform/value/value.h"
@@ -12,6 +13,7 @@ struct upgrade_file {
     enum fit { by_file, by_company }; // whose version `any` makes the two fit, however old the file is
 
     QString version, statements;
+    std::unique_ptr<n_on_file> place = {}; // sqlca can run them while this lives
 };
 
 // The business rules: what concerns more than the grids of one window.

@@ -11,6 +11,10 @@ using namespace Qt::StringLiterals;
 
 std::optional<upgrade_file> n_cst_spec::of_choose_upgrade(upgrade_file::fit fit)
 {
+    if (gnv_app.of_getnetwork() == u"client") {
+        f_msginfo(u"请在服务器上升级！"_s);
+        return {};
+    }
     QString path, name, text;
     if (getopenfilename(u"选择升级文件"_s, path, name, u"VUP"_s, u"VUP Files (*.VUP),*.VUP"_s) != 1)
         return {};
@@ -21,15 +25,17 @@ std::optional<upgrade_file> n_cst_spec::of_choose_upgrade(upgrade_file::fit fit)
         return {};
     }
 
-    const upgrade_file file{.version = text.first(8), .statements = text.sliced(8)};
+    upgrade_file file{.version = text.first(8), .statements = text.sliced(8)};
     const Reading<QString> stored = of_getdbver();
     if (stored.failed()) {
         f_msgerr(stored.error().text);
         return {};
     }
     const QString &present = *stored;
-    if (present < file.version || (fit == upgrade_file::by_file ? file.version : present) == upgrade_file::any)
-        return file;
+    if (present < file.version || (fit == upgrade_file::by_file ? file.version : present) == upgrade_file::any) {
+        file.place = std::make_unique<n_on_file>();
+        return file.place->of_isready() ? std::optional(std::move(file)) : std::nullopt;
+    }
     f_msginfo(present > file.version ? u"当前数据库版本比指定的升级文件更新，没有必要升级！"_s
                                      : u"当前数据库版本就是指定的升级文件版本，没有必要升级！"_s);
     return {};

@@ -2,6 +2,7 @@
 
 #include "services/globals.h"
 #include "services/messages.h"
+#include "services/n_cst_network.h"
 #include "uibase/data/n_custom_message.h"
 
 #include "platform/system/profile.h"
@@ -55,5 +56,7 @@ int vantor::close()
 {
     gnv_app.pfc_close();
     sqlca.disconnect();
+    if (g_b_server)
+        n_cst_network::of_leave();
     return 0;
 }

@@ -98,7 +98,7 @@ private:
         int unnamed = 0;
         for (bool quoted = false; *sql;) {
             quoted ^= *sql == '\'';
-            if (quoted || (*sql != ':' && *sql != '?')) {
+            if (quoted || *sql != '$') {
                 sql++;
                 expanded++;
                 continue;

@@ -1,5 +1,6 @@
 #include "platform/sql/connection.h"
 
+#include "platform/sql/remote.h"
 #include "platform/sql/sqlfunctions.h"
 
 #include <QFileInfo>
@@ -54,6 +55,14 @@ QString withlists(const QString &sql, const Arguments &args)
             key += u"\n%1:%2"_s.arg(i).arg(args[i].list().size());
     return key;
 }
+
+// Whether it asks only what tables and columns there are.
+bool readscatalogue(const Statement::Traits &traits)
+{
+    return !traits.changesschema && std::ranges::any_of(traits.tables, [](const QString &table) {
+        return table.startsWith(u"pragma_") || (table.startsWith(u"sqlite_") && table != u"sqlite_sequence");
+    });
+}
 }
 
 // What the database reports while it prepares a statement.
@@ -61,6 +70,8 @@ struct Connection::Watch {
     Statement::Traits traits;
     QList<std::pair<QString, QString>> columns; // tables and columns read, in small letters
 };
+
+Connection::Connection() = default;
 
 Connection::~Connection()
 {
@@ -80,7 +91,13 @@ SqlError Connection::open(const QString &file)
         return refusal(u"数据文件是空的！"_s);
 
     file_ = info.canonicalFilePath(); // absolute, so that it is never taken for an address
-    if (sqlite3_open_v2(file_.toUtf8(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
+    const SqlError error = opendatabase(file_);
+    return error ? error : lent();
+}
+
+SqlError Connection::opendatabase(const QString &name)
+{
+    if (sqlite3_open_v2(name.toUtf8(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
         return lasterror(database_);
     sqlite3_busy_timeout(database_, patience);
     sqlite3_set_authorizer(database_, watch, this);
@@ -91,8 +108,55 @@ SqlError Connection::open(const QString &file)
     return execute("select name from sqlite_schema");
 }
 
+// Looks for the mark of a lent file among the tables as last read, which costs next to nothing.
+// It is for good: the company returns in a new file, and this connection keeps the old one.
+SqlError Connection::lent()
+{
+    if (lent_ || remote_ ||
+        sqlite3_table_column_metadata(database_, "main", "t_lent", nullptr, nullptr, nullptr, nullptr, nullptr,
+                                      nullptr) != SQLITE_OK)
+        return lent_;
+    QString host, saved;
+    const SqlError error = perform(u"select host, saved from t_lent"_s, {}, [&](Statement &statement) {
+        while (statement.next())
+            host = statement.value(0, {}).text(), saved = statement.value(1, {}).text();
+        return statement.finish();
+    });
+    if (error)
+        return error;
+    return lent_ = {Transaction::Lent, u"数据文件已交给 %1 上的网络服务，这里只有 %2 以前的数据。"_s.arg(host, saved)};
+}
+
+SqlError Connection::reclaim()
+{
+    lent_ = {};
+    forget();
+    return execute("drop table t_lent");
+}
+
+SqlError Connection::open(const ServerAddress &server)
+{
+    remote_ = std::make_unique<Remote>();
+    const SqlError error = remote_->open(server);
+    file_ = remote_->file();
+    return error ? error : opencopy();
+}
+
+SqlError Connection::opencopy()
+{
+    forget();
+    sqlite3_close_v2(std::exchange(database_, nullptr)); // a statement that is being read may outlast it
+    SqlError error = opendatabase(u":memory:"_s);
+    if (!error)
+        error = execute(remote_->schema());
+    session_ = error ? 0 : remote_->session();
+    return error;
+}
+
 SqlError Connection::check(const std::function<void(const QString &)> &later)
 {
+    if (remote_) // the keeper has looked before it took the file
+        return {};
     if (QFileInfo(file_).size() <= checkedsize)
         return checkfile(file_);
     search_ = std::make_unique<FileCheck>(file_, [this, later](const SqlError &damage) {
@@ -104,6 +168,19 @@ SqlError Connection::check(const std::function<void(const QString &)> &later)
 }
 
 SqlError Connection::use(const QString &sql, const Arguments &args, const Run &run)
+{
+    SqlError error = lent_;
+    if (remote_ && !working_) {
+        error = remote_->revive();
+        if (!error && session_ != remote_->session())
+            error = opencopy();
+    }
+    if (!error)
+        error = perform(sql, args, run);
+    return error || working_ ? error : lent();
+}
+
+SqlError Connection::perform(const QString &sql, const Arguments &args, const Run &run)
 {
     // Taken out while it runs: what it calls may run the same text.
     const QString key = withlists(sql, args);
@@ -133,7 +210,7 @@ SqlError Connection::use(const QString &sql, const Arguments &args, const Run &r
         forget();
     else
         statements_.insert(key, statement.release());
-    return error || traits.rest.isEmpty() ? error : use(traits.rest, {}, run);
+    return error || traits.rest.isEmpty() ? error : perform(traits.rest, {}, run);
 }
 
 SqlError Connection::prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement)
@@ -165,7 +242,12 @@ SqlError Connection::prepare(const QString &sql, const Arguments &args, std::uni
     for (SqlVariable &variable : text.variables)
         if (!variable.stored && !variable.column.isEmpty())
             variable.type = comparedtype(variable, seen, columnsof);
-    statement = std::make_unique<Statement>(handle, text, seen.traits);
+    if (!remote_ || readscatalogue(seen.traits))
+        statement = std::make_unique<Statement>(handle, text, seen.traits);
+    else
+        statement = std::make_unique<RemoteStatement>(handle, text, seen.traits, *remote_);
+    if (remote_ && seen.traits.changesfile && seen.traits.changesschema)
+        return refusal(u"网络方式下不能修改数据文件的结构！"_s);
     return unknown;
 }
 
@@ -229,9 +311,16 @@ SqlError Connection::begin()
     // After a full disk the database itself has taken all work back. Going on
     // would commit the rest of a document without its beginning.
     if (working_)
-        return sqlite3_get_autocommit(database_) ? refusal(u"数据库已经撤消了本次操作，请重新保存！"_s) : SqlError();
-    // At once for writing: raising a lock later could fail without a wait.
-    const SqlError error = execute("begin immediate");
+        return sqlite3_get_autocommit(database_) ? undone() : SqlError();
+    SqlError error = remote_ ? remote_->begin() : SqlError();
+    // At once for writing: raising a lock later could fail without a wait. The reading
+    // learns of tables that another program has made meanwhile.
+    if (!error)
+        error = execute("begin immediate; select 1 from sqlite_schema limit 0");
+    if (!error)
+        error = lent();
+    if (error)
+        rollback();
     working_ = !error;
     return error;
 }
@@ -241,6 +330,8 @@ SqlError Connection::commit()
     if (!working_)
         return {};
     SqlError error = begin();
+    if (!error && remote_)
+        error = remote_->commit();
     if (!error)
         error = execute("commit");
     working_ = bool(error);
@@ -250,6 +341,8 @@ SqlError Connection::commit()
 SqlError Connection::rollback()
 {
     working_ = false;
+    if (remote_)
+        remote_->rollback();
     if (!database_ || sqlite3_get_autocommit(database_))
         return {};
     forget(); // tables may have come or gone
@@ -258,6 +351,8 @@ SqlError Connection::rollback()
 
 quint32 Connection::version()
 {
+    if (remote_)
+        return remote_->version();
     quint32 version = 0;
     execute("pragma schema_version"); // sees what other programs have stored
     sqlite3_file_control(database_, "main", SQLITE_FCNTL_DATA_VERSION, &version);
@@ -292,7 +387,7 @@ SqlError Connection::readcolumns(const QString &table, QList<SqlColumn> &columns
     if (tables_.contains(table))
         return {};
     const SqlError error =
-        use(u"select lower(name), type, pk from pragma_table_info(?)"_s, {table}, [&](Statement &statement) {
+        perform(u"select lower(name), type, pk from pragma_table_info(?)"_s, {table}, [&](Statement &statement) {
             while (statement.next())
                 columns.append(
                     {.name = statement.value(0, {}).text(),
@@ -311,14 +406,4 @@ bool Connection::keepssequence(const QString &table, const QString &column) cons
     sqlite3_table_column_metadata(database_, nullptr, table.toUtf8(), column.toUtf8(), nullptr, nullptr, nullptr,
                                   nullptr, &automatic);
     return automatic;
-}
-
-SqlError Connection::change(Statement &statement, int &rows)
-{
-    // The count stays as it was behind statements that touch no rows by their nature.
-    const int before = sqlite3_total_changes(database_);
-    while (statement.next()) { }
-    const SqlError error = statement.finish();
-    rows = error || sqlite3_total_changes(database_) == before ? 0 : sqlite3_changes(database_);
-    return error;
 }

@@ -8,18 +8,24 @@
 
 #include <functional>
 
+class Remote;
 struct sqlite3;
 
 // The open file behind a Transaction, with its prepared statements.
+//
+// At a server it holds an empty copy of the company in memory instead. That prepares every
+// statement, so that names, types and most refusals are those of a file; Remote runs it.
 class Connection
 {
 public:
-    Connection() = default;
+    Connection();
     ~Connection();
     Connection(const Connection &) = delete;
     Connection &operator=(const Connection &) = delete;
 
     SqlError open(const QString &file);
+    SqlError reclaim(); // drops the mark for which open() has refused the file
+    SqlError open(const ServerAddress &server);
     SqlError check(const std::function<void(const QString &)> &later);
     const QString &file() const { return file_; }
 
@@ -32,7 +38,6 @@ public:
     // Only prepares; leaves the statement null for a blank text.
     SqlError prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement);
 
-    SqlError change(Statement &statement, int &rows); // runs it to its end and counts the rows touched
     SqlError commit();
     SqlError rollback();
     bool ischanging() const { return working_; }
@@ -45,6 +50,10 @@ public:
     bool keepssequence(const QString &table, const QString &column) const; // declared autoincrement
 
 private:
+    SqlError opendatabase(const QString &name);
+    SqlError opencopy();
+    SqlError lent();
+    SqlError perform(const QString &sql, const Arguments &args, const Run &run);
     SqlError begin();
     SqlError control(const QString &command);
     SqlError execute(const char *sql);
@@ -57,6 +66,9 @@ private:
 
     QString file_;
     sqlite3 *database_ = nullptr;
+    std::unique_ptr<Remote> remote_;
+    int session_ = 0;      // of the server, the one whose TEMP tables the copy knows
+    SqlError lent_;        // once the mark was seen
     bool working_ = false; // a transaction was begun, and neither commit() nor rollback() has ended it
     bool confined_ = false;
     QCache<QString, Statement> statements_{200};

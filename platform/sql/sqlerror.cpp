@@ -67,6 +67,13 @@ SqlError errorof(int code)
     Q_UNREACHABLE();
 }
 
+SqlError missingvalue(const QString &table, const QString &column)
+{
+    return {Transaction::MissingValue, u"column '%1' of table '%2' must have a value"_s.arg(column, table)};
+}
+
+SqlError undone() { return {Transaction::Undone, u"数据库已经撤消了本次操作，请重新保存！"_s}; }
+
 SqlError lasterror(sqlite3 *database)
 {
     const int result = sqlite3_extended_errcode(database);
@@ -82,9 +89,7 @@ SqlError lasterror(sqlite3 *database)
     case SQLITE_CONSTRAINT_NOTNULL: {
         // "NOT NULL constraint failed: table.column"
         const QString place = text.section(u' ', -1).toLower();
-        return {
-            Transaction::MissingValue,
-            u"column '%1' of table '%2' must have a value"_s.arg(place.section(u'.', 1), place.section(u'.', 0, 0))};
+        return missingvalue(place.section(u'.', 0, 0), place.section(u'.', 1));
     }
     }
     if (const SqlError error = condition(outofroom(database) ? SQLITE_FULL : result))

@@ -16,5 +16,9 @@ struct SqlError {
 SqlError refusal(const QString &text);
 // DiskFull, Busy, ReadOnly, Moved or Damaged, with its text.
 SqlError errorof(int code);
+// A null for a column that takes none.
+SqlError missingvalue(const QString &table, const QString &column);
+// The database itself has taken the open transaction back.
+SqlError undone();
 // What the database says of its last call.
 SqlError lasterror(sqlite3 *database);

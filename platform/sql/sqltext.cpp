@@ -105,6 +105,8 @@ public:
         for (int i = 0; i < tokens_.size(); ++i)
             if (tokens_[i].kind == Token::Parameter && !tokens_[i].variable.stored)
                 readcomparison(i);
+        for (int i = 0; i < tokens_.size(); ++i)
+            tokens_[i].variable.tested = at(i + 1).is("is");
     }
 
     const QList<Token> &tokens() const { return tokens_; }
@@ -248,7 +250,7 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
             i = result.variables.size();
             result.variables.append(variable);
         }
-        return u'?' + QString::number(i + 1);
+        return u'$' + QString::number(i + 1);
     };
     const auto parameter = [&](const Token &token) {
         const QString name = token.text.startsWith(u'?') ? QString() : token.text.sliced(1).toString().toLower();
@@ -266,11 +268,17 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
         return numbers.join(u',');
     };
 
-    for (const Token &token : analysis.tokens()) {
+    const QList<Token> &tokens = analysis.tokens();
+    QString behindlist; // a server takes no "in ()"
+    for (qsizetype i = 0; i < tokens.size(); ++i) {
+        const Token &token = tokens[i];
         const qsizetype begin = token.text.begin() - QStringView(sql).begin();
         text += QStringView(sql).sliced(copied, begin - copied);
         text += token.before;
-        text += token.kind == Token::Parameter ? parameter(token) : token.text.toString();
+        const QString written = token.kind == Token::Parameter ? parameter(token) : token.text.toString();
+        text += written.isEmpty() ? u"null"_s : written + std::exchange(behindlist, {});
+        if (written.isEmpty())
+            behindlist = i >= 3 && tokens[i - 3].is("not") ? u" is not false"_s : u" is true"_s;
         text += token.after;
         copied = begin + token.text.size();
     }

@@ -86,28 +86,36 @@ SqlError Statement::bind(int number, const SqlVariable &variable, const Value &v
         return refusal(u"“%1”不能存入 %2"_s.arg(totext(value), variable.column));
 
     const Value &bound = converted ? *converted : value;
-    switch (bound.type()) {
+    if (bound.type() == Value::Number) {
+        // The file holds doubles: some 15 digits. Amounts have 4 places wherever no column says more.
+        const int places = variable.stored ? variable.type.places() : 4;
+        if (Decimal::fromdouble(bound.number().todouble(), places) != bound.number().rounded(places))
+            return {Transaction::TooLarge, u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound))};
+    }
+    // No server would take it over from the file.
+    if (bound.type() == Value::Text && bound.textref().contains(QChar(0)))
+        return refusal(u"文字中含有不能保存的字符！"_s);
+    put(number, variable, bound);
+    return {};
+}
+
+void Statement::put(int number, const SqlVariable &, const Value &value)
+{
+    switch (value.type()) {
     case Value::Null:
         sqlite3_bind_null(handle_, number);
         break;
     case Value::Whole:
-        sqlite3_bind_int64(handle_, number, bound.whole64());
+        sqlite3_bind_int64(handle_, number, value.whole64());
         break;
-    case Value::Number: {
-        // The file holds doubles: some 15 digits. Amounts have 4 places wherever no column says more.
-        const int places = variable.stored ? variable.type.places() : 4;
-        const double stored = bound.number().todouble();
-        if (Decimal::fromdouble(stored, places) != bound.number().rounded(places))
-            return {Transaction::TooLarge, u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound))};
-        sqlite3_bind_double(handle_, number, stored);
+    case Value::Number:
+        sqlite3_bind_double(handle_, number, value.number().todouble());
         break;
-    }
     default: {
-        const QByteArray text = totext(bound).toUtf8();
+        const QByteArray text = totext(value).toUtf8();
         sqlite3_bind_text64(handle_, number, text.data(), sqlite3_uint64(text.size()), SQLITE_TRANSIENT, SQLITE_UTF8);
     }
     }
-    return {};
 }
 
 bool Statement::next() { return sqlite3_step(handle_) == SQLITE_ROW; }
@@ -116,6 +124,17 @@ SqlError Statement::finish()
 {
     const int result = sqlite3_reset(handle_);
     return result == SQLITE_OK ? SqlError() : lasterror(sqlite3_db_handle(handle_));
+}
+
+SqlError Statement::change(int &rows)
+{
+    // The count stays as it was behind statements that touch no rows by their nature.
+    sqlite3 *const database = sqlite3_db_handle(handle_);
+    const int before = sqlite3_total_changes(database);
+    while (next()) { }
+    const SqlError error = finish();
+    rows = error || sqlite3_total_changes(database) == before ? 0 : sqlite3_changes(database);
+    return error;
 }
 
 QList<Transaction::Column> Statement::columns() const
@@ -136,32 +155,26 @@ Value Statement::value(int column, ColType type) const
     // Reading through the value costs one look-up a cell. The connection belongs to one thread.
     sqlite3_value *const cell = sqlite3_column_value(handle_, column);
     const bool exact = type.kind == ColType::Decimal || type.kind == ColType::Number;
-    Value found;
     switch (sqlite3_value_type(cell)) {
     case SQLITE_NULL:
         return {};
     case SQLITE_INTEGER:
-        if (exact)
-            return Decimal(sqlite3_value_int64(cell));
-        found = sqlite3_value_int64(cell);
-        break;
-    case SQLITE_FLOAT:
-        found = Decimal::fromdouble(sqlite3_value_double(cell), type.places());
-        if (exact)
-            return found;
-        break;
-    default: {
-        const auto text = reinterpret_cast<const char *>(sqlite3_value_text(cell));
-        const int size = sqlite3_value_bytes(cell);
-        if (type.ismoment()) {
-            const Value moment = storedmoment(text, size, type.kind);
-            if (!moment.isnull())
-                return moment;
-        }
-        found = exacttext(text, size);
-        if (type.kind == ColType::Char)
-            return found;
+        return exact ? Decimal(sqlite3_value_int64(cell)) : fitted(sqlite3_value_int64(cell), type);
+    case SQLITE_FLOAT: {
+        const Decimal number = Decimal::fromdouble(sqlite3_value_double(cell), type.places());
+        return exact ? number : fitted(number, type);
     }
     }
-    return convert(found, type).value_or(found);
+    const auto text = reinterpret_cast<const char *>(sqlite3_value_text(cell));
+    return fitted(text, sqlite3_value_bytes(cell), type);
+}
+
+Value Statement::fitted(const Value &found, ColType type) { return convert(found, type).value_or(found); }
+
+Value Statement::fitted(const char *utf8, int size, ColType type)
+{
+    if (type.ismoment())
+        if (Value moment = storedmoment(utf8, size, type.kind); !moment.isnull())
+            return moment;
+    return type.kind == ColType::Char ? exacttext(utf8, size) : fitted(exacttext(utf8, size), type);
 }

@@ -20,20 +20,27 @@ public:
     };
 
     Statement(sqlite3_stmt *handle, const SqlText &text, const Traits &traits);
-    ~Statement();
+    virtual ~Statement();
     Statement(const Statement &) = delete;
     Statement &operator=(const Statement &) = delete;
 
     const Traits &traits() const { return traits_; }
 
     [[nodiscard]] SqlError bind(const Arguments &args);
-    bool next(); // true with each row; false at the end and after a failure
+    virtual bool next(); // true with each row; false at the end and after a failure
     // Ends the reading, which gives up its lock on the file, and tells whether it had failed.
-    SqlError finish();
+    virtual SqlError finish();
+    virtual SqlError change(int &rows); // runs it to its end and counts the rows touched
 
     QList<Transaction::Column> columns() const;
     // The cell of the present row, as that type holds it; as found when it does not fit.
-    Value value(int column, ColType type) const;
+    virtual Value value(int column, ColType type) const;
+
+protected:
+    virtual void put(int number, const SqlVariable &variable, const Value &value); // checked and converted
+    // A cell as that type holds it.
+    static Value fitted(const Value &found, ColType type);
+    static Value fitted(const char *utf8, int size, ColType type);
 
 private:
     SqlError bind(int number, const SqlVariable &variable, const Value &value);

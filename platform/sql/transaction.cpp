@@ -1,6 +1,7 @@
 #include "platform/sql/transaction.h"
 
 #include "platform/sql/connection.h"
+#include "platform/sql/remote.h"
 #include "platform/sql/upgradesql.h"
 
 #include <QVarLengthArray>
@@ -26,14 +27,32 @@ SqlError Transaction::use(const QString &sql, const Arguments &args, const std::
     return connection_ ? connection_->use(sql, args, run) : notconnected();
 }
 
-int Transaction::connect(const QString &file)
+int Transaction::open(const std::function<SqlError(Connection &)> &open)
 {
     disconnect();
     connection_ = std::make_unique<Connection>();
-    const SqlError error = connection_->open(file);
+    const SqlError error = open(*connection_);
     if (error)
         connection_.reset();
     return answer(error);
+}
+
+int Transaction::connect(const QString &file)
+{
+    return open([&](Connection &connection) { return connection.open(file); });
+}
+
+int Transaction::reclaim(const QString &file)
+{
+    return open([&](Connection &connection) {
+        const SqlError error = connection.open(file);
+        return error.code == Lent ? connection.reclaim() : error;
+    });
+}
+
+int Transaction::connect(const ServerAddress &server)
+{
+    return open([&](Connection &connection) { return connection.open(server); });
 }
 
 int Transaction::check(const std::function<void(const QString &)> &later)
@@ -51,12 +70,16 @@ bool Transaction::isconnected() const { return connection_ != nullptr; }
 
 bool Transaction::ischanging() const { return connection_ && connection_->ischanging(); }
 
+QString Transaction::file() const { return connection_ ? connection_->file() : QString(); }
+
+void Transaction::setwaitinghook(std::function<void(bool)> hook) { Remote::waiting = std::move(hook); }
+
 quint32 Transaction::version() const { return connection_ ? connection_->version() : 0; }
 
 int Transaction::exec(const QString &sql, const Arguments &args)
 {
     int rows = 0;
-    const SqlError error = use(sql, args, [&](Statement &statement) { return connection_->change(statement, rows); });
+    const SqlError error = use(sql, args, [&](Statement &statement) { return statement.change(rows); });
     return answer(error, rows);
 }
 

@@ -12,8 +12,9 @@
 
 class Connection;
 class Statement;
+struct ServerAddress;
 
-// The connection to one company file.
+// The connection to one company file, or to the server that has it on loan.
 //
 //     if (const SqlError failed = sqlca.read("select khmc, khdz from p_khxxb where khcode = :k", {k}, {&khmc, &khdz}))
 //         return failed.text;
@@ -47,6 +48,9 @@ public:
         ReadOnly = -13,
         Moved = -14, // the file was deleted, renamed or replaced while in use
         Damaged = -15,
+        Undone = -16,       // the database has taken the open work back; it fails until rollback()
+        Lent = -17,         // a server has the company; the file may be behind
+        Disconnected = -18, // from the server
         OtherError = -1,
     };
 
@@ -58,12 +62,21 @@ public:
     // Opens a company file and never makes one. What is missing, empty, cut off
     // or no database is refused and left as it is.
     int connect(const QString &file);
+    // The same for a file that was refused as Lent, which from then on is the company again.
+    int reclaim(const QString &file);
+    // Everything behaves there as on the file, but permanent tables and views cannot be made,
+    // altered or dropped. A broken line is connected again between transactions.
+    int connect(const ServerAddress &server);
     // Looks through the whole file for damage, before the first change to it. A large one is
     // searched while the work goes on; after a find it takes no more changes, and `later`
     // hears of it.
     int check(const std::function<void(const QString &text)> &later = {});
     int disconnect(); // rolls open work back and leaves one single file
     bool isconnected() const;
+    QString file() const; // the real path; at a server, the one on its machine
+
+    // Told true when a server keeps a transaction waiting for another desk's, and false afterwards.
+    static void setwaitinghook(std::function<void(bool)> hook);
 
     // A SELECT of at most one row. No row is no failure: the targets stay as they were,
     // and `found` tells whoever has to know.
@@ -135,6 +148,7 @@ public:
 
 private:
     static SqlError notconnected();
+    int open(const std::function<SqlError(Connection &)> &open);
     int answer(const SqlError &error, int rows = 0);
     SqlError use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run);
 

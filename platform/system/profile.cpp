@@ -206,6 +206,14 @@ int registryset(const QString &key, const QString &name, const QString &value)
     return hasroot(key) ? setprofilestring(registryfile, key, name, value) : -1;
 }
 
+int registryhide()
+{
+    const QString path = resolvepath(registryfile);
+    if (!QFile::exists(path) && writebytes(path, {}) != 1)
+        return -1;
+    return QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner) ? 1 : -1; // each writing keeps them
+}
+
 int registrydelete(const QString &key, const QString &name)
 {
     const QString path = resolvepath(registryfile);

@@ -22,4 +22,5 @@ int setprofilestrings(const QString &file, const QString &section, const QList<s
 // in any letter case. A missing one is "". A path without a root does nothing.
 QString registryget(const QString &key, const QString &name);
 int registryset(const QString &key, const QString &name, const QString &value);
+int registryhide();                                          // from other users, from now on; before a password goes in
 int registrydelete(const QString &key, const QString &name); // name "": the key with all below it

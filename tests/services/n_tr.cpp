@@ -52,7 +52,7 @@ TEST_F(CompanyFile, IsFoundByItsDataSource)
     EXPECT_EQ(other.connect(), 0) << other.sqlerrtext.toStdString();
 
     // The same name for a server: no company may open by mistake.
-    EXPECT_EQ(other.of_set_odbc_asa8_client("vantor", "vantorv2"), 1);
+    EXPECT_EQ(other.of_set_odbc_asa8_client("vantor", "/no/server"), 1);
     EXPECT_EQ(other.connect(), -1);
     EXPECT_FALSE(other.isconnected());
 }

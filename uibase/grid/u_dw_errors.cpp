@@ -32,6 +32,9 @@ static QString explained(int code, const QString &text)
     case Transaction::ReadOnly:
     case Transaction::Moved:
     case Transaction::Damaged:
+    case Transaction::Undone:
+    case Transaction::Lent:
+    case Transaction::Disconnected:
         return text;
     default:
         return u"还没有解释的错误!请查看详细信息!"_s;

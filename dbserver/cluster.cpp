@@ -1,0 +1,200 @@
+#include "dbserver/cluster.h"
+
+#include "dbserver/failure.h"
+
+#include <QDir>
+
+#include <csignal>
+#include <fcntl.h>
+#include <grp.h>
+#include <pwd.h>
+#include <sys/file.h>
+#include <sys/prctl.h>
+#include <sys/stat.h>
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+const QString programs = u"/usr/lib/postgresql/15/bin/"_s;
+
+// Desks from this machine's own networks, with TLS and the password; the keeper by its user.
+constexpr char accessrules[] = "local all keeper peer map=keeper\n"
+                               "hostssl company desk samenet scram-sha-256\n";
+
+const char *const settings[] = {
+    "ssl=on",
+    "search_path=public",
+    "restart_after_crash=off", // the keeper returns the company instead
+    "tcp_keepalives_idle=5",   // a silent line is given up after 20 s
+    "tcp_keepalives_interval=5",
+    "tcp_keepalives_count=3",
+    "tcp_user_timeout=20000",
+    "wal_level=minimal", // so that loading writes everything once
+    "max_wal_senders=0",
+    "work_mem=64MB",
+    "temp_buffers=64MB",
+    "random_page_cost=1.1",
+    "jit=off", // costs more than it saves on one firm's books
+    "max_parallel_workers=0",
+    "dynamic_shared_memory_type=mmap", // in the cluster, so that a crash leaves nothing elsewhere
+    "log_checkpoints=off",
+    "log_error_verbosity=terse", // neither statements nor their values
+    "log_min_error_statement=panic",
+};
+
+struct User {
+    uid_t id = geteuid();
+    gid_t group = getegid();
+};
+
+User serveruser()
+{
+    if (geteuid() != 0)
+        return {};
+    const passwd *const user = getpwnam("postgres");
+    if (!user)
+        throw Failure{u"系统中没有用户 postgres！"_s};
+    return {user->pw_uid, user->pw_gid};
+}
+
+void writerules(const QString &name, const QByteArray &text)
+{
+    QFile file(name);
+    must(file.open(QIODevice::WriteOnly) && file.write(text) == text.size() && file.flush() &&
+             fchmod(file.handle(), 0644) == 0,
+         name);
+}
+}
+
+// Every process of the server inherits a lock on the folder. So whoever gets it knows that
+// none is left, whatever became of their parents. Answers the descriptor that holds it.
+int Cluster::awaitprocesses() const
+{
+    const int folder = open(QFile::encodeName(folder_.path), O_RDONLY | O_CLOEXEC);
+    while (flock(folder, LOCK_EX) != 0 && errno == EINTR) { }
+    return folder;
+}
+
+void Cluster::launch(QProcess &process, const QString &program, const QStringList &arguments)
+{
+    if (!QFileInfo::exists(programs + u"postgres"_s))
+        throw Failure{u"本机没有安装数据库服务器，请先运行 ./run --network server！"_s};
+    const User user = serveruser();
+    const pid_t keeper = getpid();
+    const int lock = awaitprocesses();
+    process.setChildProcessModifier([=] {
+        sigset_t none;
+        sigemptyset(&none);
+        sigprocmask(SIG_SETMASK, &none, nullptr);
+        fcntl(lock, F_SETFD, 0);
+        if (user.id != geteuid() && (setgroups(0, nullptr) != 0 || setgid(user.group) != 0 || setuid(user.id) != 0))
+            _exit(1);
+        // Behind the change of user, which would clear it.
+        if (prctl(PR_SET_PDEATHSIG, SIGQUIT) != 0 || getppid() != keeper)
+            _exit(1);
+    });
+    QProcessEnvironment environment; // nothing of the user's own settings for PostgreSQL
+    environment.insert(u"PATH"_s, u"/usr/bin:/bin"_s);
+    process.setProcessEnvironment(environment);
+    process.setWorkingDirectory(folder_.cluster());
+    process.setStandardInputFile(QProcess::nullDevice());
+    process.setStandardOutputFile(QProcess::nullDevice());
+    process.setStandardErrorFile(folder_.log(), QIODevice::Append);
+    process.start(program, arguments);
+    const bool started = process.waitForStarted(-1);
+    close(lock);
+    if (!started)
+        throw Failure{program + u": "_s + process.errorString()};
+}
+
+void Cluster::run(const QString &program, const QStringList &arguments)
+{
+    QProcess process;
+    launch(process, program, arguments);
+    if (!process.waitForFinished(-1) || process.exitStatus() != QProcess::NormalExit || process.exitCode() != 0)
+        throw Failure{complaint()};
+}
+
+QString Cluster::complaint() const
+{
+    QFile log(folder_.log());
+    const QStringList lines =
+        QString::fromUtf8(log.open(QIODevice::ReadOnly) ? log.readAll() : "").trimmed().split(u'\n');
+    return u"数据库服务器无法运行：\r\n"_s + lines.last(std::min<qsizetype>(4, lines.size())).join(u"\r\n");
+}
+
+void Cluster::make()
+{
+    const QByteArray path = QFile::encodeName(folder_.cluster());
+    const User user = serveruser();
+    must(mkdir(path, 0700) == 0 && chown(path, user.id, user.group) == 0, folder_.cluster());
+    // Texts sort by their bytes, as in a file.
+    run(programs + u"initdb"_s,
+        {u"-D"_s, u"."_s, u"-U"_s, u"keeper"_s, u"-A"_s, u"reject"_s, u"-E"_s, u"UTF8"_s, u"--locale=C"_s});
+    run(u"/usr/bin/openssl"_s,
+        u"req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=company -days 3650"
+        " -keyout server.key -out server.crt"_s.split(u' '));
+}
+
+void Cluster::start(const ServerAddress &address)
+{
+    stop();
+    QFile::remove(folder_.cluster() + u"/postmaster.pid"_s); // may name a process that is another by now
+    QFile::remove(folder_.cluster() + u"/.s.PGSQL.%1.lock"_s.arg(address.port));
+    const passwd *const me = getpwuid(geteuid());
+    writerules(folder_.path + u"/access"_s, accessrules);
+    writerules(folder_.path + u"/users"_s, "keeper \"" + QByteArray(me ? me->pw_name : "") + "\" keeper\n");
+
+    QStringList arguments{u"-D"_s,
+                          u"."_s,
+                          u"-p"_s,
+                          QString::number(address.port),
+                          u"-h"_s,
+                          address.host,
+                          u"--unix_socket_directories=."_s,
+                          u"--hba_file=%1/access"_s.arg(folder_.path),
+                          u"--ident_file=%1/users"_s.arg(folder_.path)};
+    for (const char *setting : settings)
+        arguments.append(u"--"_s + QLatin1StringView(setting));
+    if (address.host.isEmpty())
+        arguments.append(u"--ssl=off"_s); // a power failure may have taken the certificate
+    launch(server_, programs + u"postgres"_s, arguments);
+
+    // After a crash it first goes through its log, for as long as that takes.
+    ServerLink link;
+    while (const SqlError refused = connect(link, address.port, "postgres")) {
+        if (refused.text.contains(u"authentication"))
+            must(refused);
+        if (server_.waitForFinished(10) || server_.state() == QProcess::NotRunning)
+            throw Failure{complaint().contains(u"TCP/IP") ? u"无法使用端口 %1！\r\n"_s.arg(address.port) + complaint()
+                                                          : complaint()};
+    }
+}
+
+SqlError Cluster::connect(ServerLink &link, int port, const char *database) const
+{
+    // By way of a descriptor, since the name of a socket may be no longer than some 100 bytes.
+    const int folder = open(QFile::encodeName(folder_.cluster()), O_PATH | O_CLOEXEC);
+    const SqlError error = link.open({{"host", "/proc/self/fd/" + QByteArray::number(folder)},
+                                      {"port", QByteArray::number(port)},
+                                      {"dbname", database},
+                                      {"user", "keeper"}});
+    close(folder);
+    return error;
+}
+
+void Cluster::stop()
+{
+    if (server_.state() == QProcess::NotRunning)
+        return;
+    kill(pid_t(server_.processId()), SIGQUIT);
+    server_.waitForFinished(-1);
+}
+
+void Cluster::remove()
+{
+    stop();
+    close(awaitprocesses());
+    must(QDir(folder_.cluster()).removeRecursively(), folder_.cluster());
+}

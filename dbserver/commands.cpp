@@ -1,0 +1,133 @@
+#include "dbserver/commands.h"
+
+#include "dbserver/failure.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include <iostream>
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+void say(int file, const QString &text)
+{
+    const QByteArray line = text.toUtf8() + '\n';
+    std::ignore = write(file, line.constData(), size_t(line.size()));
+}
+
+// Splits the program in two. The first waits for the other's word, a line that is empty when
+// all went well, and ends by it. The other gets the descriptor to give it on.
+int detach()
+{
+    int word[2];
+    must(pipe2(word, O_CLOEXEC) == 0, u"pipe"_s);
+    const pid_t child = fork();
+    must(child >= 0, u"fork"_s);
+    if (child == 0) {
+        setsid();
+        close(word[0]);
+        const int nothing = open("/dev/null", O_RDWR | O_CLOEXEC);
+        for (const int standard : {0, 1, 2})
+            dup2(nothing, standard);
+        return word[1];
+    }
+    close(word[1]);
+    QFile pipe;
+    const QByteArray answer = pipe.open(word[0], QIODevice::ReadOnly) ? pipe.readAll() : QByteArray();
+    if (answer != "\n")
+        say(STDERR_FILENO, answer.isEmpty() ? u"网络服务意外地结束了！"_s : QString::fromUtf8(answer).trimmed());
+    std::_Exit(answer != "\n");
+}
+
+// What has gone wrong; "" when all went well.
+QString attempt(const std::function<void()> &work)
+try {
+    work();
+    return {};
+} catch (const Failure &failure) {
+    return failure.text;
+}
+
+int keep(Keeper &keeper, int word, const QString &file, const ServerAddress &address, const Keeper::Times &times)
+{
+    bool placed = false;
+    const QString refusal = attempt([&] {
+        if (!(placed = keeper.takeplace()))
+            throw Failure{u"网络服务已经在运行！"_s};
+        keeper.lend(file, address);
+    });
+    if (placed && !refusal.isEmpty())
+        attempt([&] { keeper.giveback(); });
+    say(word, refusal);
+    close(word);
+    if (!refusal.isEmpty())
+        return 1;
+
+    attempt([&] { keeper.serve(times); });
+    // A second time, in case the server died meanwhile. Whoever starts next tries again and tells why not.
+    const auto giveback = [&] { return attempt([&] { keeper.giveback(); }).isEmpty(); };
+    return giveback() || giveback() ? 0 : 1;
+}
+
+void recover(Keeper &keeper, const KeeperFolder &folder)
+{
+    if (keeper.takeplace())
+        keeper.giveback();
+    if (QFile notice(folder.notice()); notice.open(QIODevice::ReadOnly)) {
+        say(STDOUT_FILENO, QString::fromUtf8(notice.readAll()));
+        notice.remove();
+    }
+}
+}
+
+int runcommand(int argc, char **argv, const Keeper::Progress &progress)
+try {
+    QStringList arguments;
+    for (int i = 0; i < argc; ++i)
+        arguments.append(QString::fromUtf8(argv[i]));
+    const Keeper::Times usual;
+    QCommandLineParser line;
+    line.addOptions({QCommandLineOption(u"stop"_s),
+                     QCommandLineOption(u"recover"_s),
+                     QCommandLineOption(u"status"_s),
+                     {u"folder"_s, {}, u"FOLDER"_s, KeeperFolder::usual()},
+                     {u"listen"_s, {}, u"HOST:PORT"_s, u"*"_s},
+                     {u"refresh"_s, {}, u"MS"_s, QString::number(usual.refresh)},
+                     {u"linger"_s, {}, u"MS"_s, QString::number(usual.linger)}});
+    const bool understood = line.parse(arguments), lends = line.positionalArguments().size() == 1;
+    if (!understood || lends + line.isSet(u"stop"_s) + line.isSet(u"recover"_s) + line.isSet(u"status"_s) != 1)
+        throw Failure{u"dbserver [--folder FOLDER] --stop | --recover | --status |\n"
+                      "         [--listen HOST:PORT] [--refresh MS] [--linger MS] FILE"_s};
+
+    umask(077);
+    const KeeperFolder folder{QFileInfo(line.value(u"folder"_s)).absoluteFilePath()};
+    std::string password;
+    if (lends)
+        std::getline(std::cin, password);
+    const int word = lends ? detach() : -1; // before anything starts a thread
+    const QCoreApplication application(argc, argv);
+    Keeper keeper(folder, progress);
+    if (lends) {
+        ServerAddress address = ServerAddress::fromtext(line.value(u"listen"_s));
+        address.password = QString::fromStdString(password);
+        return keep(keeper, word, line.positionalArguments().first(), address,
+                    {.refresh = line.value(u"refresh"_s).toInt(), .linger = line.value(u"linger"_s).toInt()});
+    }
+    if (line.isSet(u"recover"_s)) {
+        recover(keeper, folder);
+    } else if (line.isSet(u"stop"_s)) {
+        keeper.displace();
+        keeper.giveback();
+    } else if (const auto status = keeper.status()) {
+        say(STDOUT_FILENO, QString::number(status->desks) + u'\n' + status->file);
+    }
+    return 0;
+} catch (const Failure &failure) {
+    say(STDERR_FILENO, failure.text);
+    return 1;
+}

@@ -1,0 +1,3 @@
+#include "dbserver/commands.h"
+
+int main(int argc, char **argv) { return runcommand(argc, argv); }

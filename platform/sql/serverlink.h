@@ -1,0 +1,80 @@
+#pragma once
+
+#include "platform/sql/sqlerror.h"
+
+#include <QByteArray>
+#include <QList>
+
+#include <functional>
+#include <memory>
+
+struct pg_conn;
+struct pg_result;
+
+// What the server answers to one statement, complete and in text form.
+class ServerResult
+{
+public:
+    ServerResult() = default;
+    explicit ServerResult(pg_result *result);
+    ServerResult(const SqlError &error) : error_(error) { }
+
+    const SqlError &error() const { return error_; } // with the codes and texts that a file would give
+
+    enum Kind { Text, Whole, Number, Truth };
+    int rows() const;
+    Kind kind(int column) const;
+    QByteArrayView cell(int row, int column) const; // null for null
+    QString text(int row = 0, int column = 0) const;
+    int changed() const; // rows inserted, updated or deleted
+
+private:
+    std::shared_ptr<pg_result> result_;
+    SqlError error_;
+};
+
+// One session with a PostgreSQL server. Every call waits for its answer.
+class ServerLink
+{
+public:
+    // The server's numbers of types. It gives an untyped value the type of what stands beside it.
+    enum Type : unsigned { Untyped = 0, Int8 = 20, Int4 = 23, Text = 25, Numeric = 1700 };
+    struct Parameter {
+        QByteArray text; // null for null
+        Type type = Untyped;
+    };
+    struct Command {
+        QByteArray sql;
+        QList<Parameter> parameters = {};
+    };
+
+    ServerLink() = default;
+    ~ServerLink() { close(); }
+    ServerLink(const ServerLink &) = delete;
+    ServerLink &operator=(const ServerLink &) = delete;
+
+    using Settings = QList<std::pair<const char *, QByteArray>>;
+    SqlError open(Settings settings);
+    void close();  // returns when the server, too, has ended the session
+    bool isopen(); // as far as can be told without asking the server
+
+    // Several statements in one round trip, and a result for each. What follows a failure is not run.
+    // `slow` is called when the answer keeps a person waiting.
+    QList<ServerResult> run(const QList<Command> &commands, const std::function<void()> &slow = {});
+    ServerResult run(const QByteArray &sql, const QList<Parameter> &parameters = {});
+    SqlError script(const QByteArray &statements); // without parameters or results
+
+    // "copy … from stdin": `next` gives whole lines, and nothing at the end.
+    SqlError copy(const QByteArray &sql, const std::function<QByteArray()> &next);
+
+    // What a server keeps instead of a password; empty after a failure.
+    QByteArray verifier(const QByteArray &password);
+
+    static SqlError broken();
+    static inline qint64 roundtrips = 0; // of this process, for measurements
+
+private:
+    ServerResult lastresult();
+
+    pg_conn *link_ = nullptr;
+};

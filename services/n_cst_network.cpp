@@ -1,0 +1,184 @@
+#include "services/n_cst_network.h"
+
+#include "dbserver/keeperfolder.h"
+#include "services/globals.h"
+#include "services/messages.h"
+
+#include "platform/system/profile.h"
+#include "platform/ui/messagebox.h"
+
+#include <QProcess>
+
+#include <arpa/inet.h>
+
+using namespace Qt::StringLiterals;
+
+namespace
+{
+const QString options = rootpos + u"\\Option"_s;
+
+KeeperFolder keeperfolder()
+{
+    const QString chosen = registryget(options, u"ServerFolder"_s);
+    return chosen.isEmpty() ? KeeperFolder() : KeeperFolder{chosen};
+}
+
+struct answer {
+    bool done = false;
+    QString text; // what the keeper has printed, or why it has failed
+};
+
+// The password goes in by the standard input, where no other process sees it.
+answer keeper(const QStringList &arguments, const QString &input = {}, int timeout = -1)
+{
+    QProcess process;
+    process.start(gnv_app.is_apppath() + u"/dbsupport/dbserver"_s,
+                  QStringList{u"--folder"_s, keeperfolder().path} + arguments);
+    process.write(input.toUtf8());
+    process.closeWriteChannel();
+    if (!process.waitForFinished(timeout)) {
+        const QString reason =
+            process.error() == QProcess::Timedout ? u"网络服务没有及时应答！"_s : process.errorString();
+        process.kill();
+        process.waitForFinished();
+        return {false, reason};
+    }
+    const bool done = process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0;
+    return {done, QString::fromUtf8(done ? process.readAllStandardOutput() : process.readAllStandardError()).trimmed()};
+}
+
+bool told(const answer &answer, const QString &failure)
+{
+    if (!answer.done)
+        f_msgerr(failure + u"\r\n\r\n"_s + answer.text);
+    return answer.done;
+}
+
+bool stop() { return told(keeper({u"--stop"_s}), u"关闭服务失败!"_s); }
+
+bool agreed(const QString &question) { return messagebox(u"提示信息"_s, question, Exclamation, YesNo, 2) == 1; }
+
+// A name may stand for another address here than on the other machines, so only figures narrow it.
+QString listening(ServerAddress address)
+{
+    in6_addr parsed;
+    const QByteArray host = address.host.toLatin1();
+    if (inet_pton(AF_INET, host, &parsed) != 1 && inet_pton(AF_INET6, host, &parsed) != 1)
+        address.host = u"*"_s;
+    return address.text();
+}
+}
+
+// --- settings -----------------------------------------------------------------------------
+
+QString n_cst_network::of_setup(const QString &mode, const QString &server, const QString &password)
+{
+    const bool off = mode == u"off";
+    if (!off && mode != u"server" && mode != u"client")
+        return u"The mode is one of server, client and off."_s;
+    if (ServerAddress::fromtext(server).port == 0)
+        return u"The server is written as HOST or HOST:PORT."_s;
+    if (!off && (password.isEmpty() || password == deliveredpassword))
+        return u"The desks need a password of their own."_s;
+    const bool stored = registryhide() == 1 && registryset(options, u"DBPassword"_s, off ? QString() : password) == 1 &&
+        registryset(options, u"Server"_s, server) == 1 &&
+        registryset(options, u"Network"_s, off ? QString() : mode) == 1;
+    return stored ? QString() : u"The settings cannot be written."_s;
+}
+
+QString n_cst_network::of_getpassword()
+{
+    const QString set = registryget(options, u"DBPassword"_s);
+    return set.isEmpty() ? deliveredpassword : set;
+}
+
+ServerAddress n_cst_network::of_getaddress(const QString &name)
+{
+    ServerAddress address = ServerAddress::fromtext(registryget(options, u"Server"_s));
+    if (address.host.isEmpty())
+        address.host = g_b_server ? u"127.0.0.1"_s : name;
+    address.password = of_getpassword();
+    return address;
+}
+
+// --- the keeper ---------------------------------------------------------------------------
+
+std::optional<n_cst_network::service> n_cst_network::of_getservice()
+{
+    const answer status = keeper({u"--status"_s});
+    if (!status.done || status.text.isEmpty())
+        return {};
+    return service{status.text.section(u'\n', 1), status.text.section(u'\n', 0, 0).toInt()};
+}
+
+bool n_cst_network::of_start(const QString &file)
+{
+    const QString address = listening(ServerAddress::fromtext(registryget(options, u"Server"_s)));
+    return told(keeper({u"--listen"_s, address, u"--"_s, file}, of_getpassword() + u'\n', 60000), u"启动服务失败!"_s);
+}
+
+bool n_cst_network::of_stop()
+{
+    const std::optional<service> running = of_getservice();
+    const int others = running ? running->desks - sqlca.isconnected() : 0;
+    if (others > 0 &&
+        !agreed(
+            u"还有 %1 台电脑正在使用 %2。\r\n\r\n继续将中断它们的工作。仍要继续吗？"_s.arg(others).arg(running->file)))
+        return false;
+    sqlca.disconnect();
+    return stop();
+}
+
+void n_cst_network::of_leave()
+{
+    if (!keeperfolder().hasunfinished() || of_getservice().value_or(service()).desks > 0)
+        return;
+    gnv_app.of_showwait(u"正在保存数据文件，请耐心稍候..."_s);
+    stop();
+    gnv_app.of_closewait();
+}
+
+void n_cst_network::of_recover()
+{
+    if (!keeperfolder().hasunfinished())
+        return;
+    const answer recovered = keeper({u"--recover"_s});
+    if (told(recovered, u"网络上录入的数据还没有写回数据文件，下次登录时会再试！"_s) && !recovered.text.isEmpty())
+        f_msginfo(recovered.text);
+}
+
+bool n_cst_network::of_reclaim(const QString &file)
+{
+    if (!agreed(sqlca.sqlerrtext + u"仍要使用这个文件吗？"_s))
+        return false;
+    if (sqlca.reclaim(file) == 0)
+        sqlca.connect(file);
+    return true;
+}
+
+// --- work on the file itself --------------------------------------------------------------
+
+n_on_file::n_on_file()
+{
+    if (gnv_app.of_getnetwork().isEmpty())
+        return;
+    const QString file = sqlca.file();
+    i_b_ready = g_b_server && n_cst_network::of_stop();
+    if (!sqlca.isconnected())
+        i_s_served = file;
+    if (i_b_ready && sqlca.connect(file) != 0) {
+        f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+        i_b_ready = false;
+    }
+}
+
+n_on_file::~n_on_file()
+{
+    if (i_s_served.isEmpty())
+        return;
+    gnv_app.of_showwait(u"正在连接数据文件，请耐心稍候..."_s);
+    sqlca.disconnect();
+    if (n_cst_network::of_start(i_s_served) && sqlca.connect() != 0)
+        f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+    gnv_app.of_closewait();
+}
