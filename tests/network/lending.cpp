@@ -1,0 +1,149 @@
+#include "tests/network/network.h"
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+class Loan : public NetworkTest
+{
+};
+
+TEST_F(Loan, ReturnsTheFileAsItWas)
+{
+    use(gnv_app.is_apppath() + "/" + g_s_demo_file);
+    run("update p_khxxb set khdz = ?, khlxr = '', khcz = '\\N', reject_line = -99999999999.9999 where khdm = 'KH001'",
+        {"a\tb\r\nc\\d 😀"});
+    save("create table own (\"order\" integer, a numeric(12,2) default 1.5, b varchar(5), unique (a, b));"
+         "create view late as select * from early; create view early as select a / 2 half from own;"
+         "insert into own values (1, 0.1, 'x'); insert into pubsequence values (77777, 1); delete from pubsequence");
+    const QMap<QString, QString> before = contents(file);
+    chmod(QFile::encodeName(file), 0640);
+    const QString link = folder.filePath("link.vtd");
+    QFile::link(file, link);
+    sqlca.disconnect();
+
+    ASSERT_EQ(server.lend(link), "");
+    ASSERT_EQ(sqlca.Transaction::connect(server.address), 0);
+    EXPECT_EQ(rows("select half from late"), "0.05");
+    EXPECT_EQ(sqlca.exec("insert into own (a, b) values (0.1, 'x')"), -1);
+    save("update own set a = a");
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    expectsame(before, contents(file));
+    EXPECT_EQ(QFile::permissions(file) & 0x7077, QFile::ReadOwner | QFile::WriteOwner | QFile::ReadGroup);
+    EXPECT_EQ(neighbours().join(' '), "company.vtd link.vtd");
+}
+
+TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
+{
+    const QString sound = folder.filePath("sound.vtd");
+    copyfile(file, sound);
+    const struct {
+        QString change, named;
+    } cases[] = {
+        {"create trigger guard after insert on p_stock begin select 1; end", "guard"},
+        {"update p_spxxb set dj = '很贵'", "p_spxxb.dj 中的“很贵”"},
+        {"create view clever as select typeof(ckmc) from p_stock", "clever"},
+    };
+    for (const auto &c : cases) {
+        use(sound);
+        sqlite3 *database = nullptr;
+        sqlite3_open(file.toUtf8(), &database);
+        EXPECT_EQ(sqlite3_exec(database, c.change.toUtf8(), nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(database);
+        const QMap<QString, QString> before = contents(file);
+        const QString refusal = server.lend(file);
+        EXPECT_TRUE(refusal.contains(c.named)) << refusal.toStdString();
+        EXPECT_TRUE(server.ends());
+        EXPECT_FALSE(QFileInfo::exists(server.folder.cluster()));
+        expectsame(before, contents(file));
+    }
+    server.address.password = deliveredpassword;
+    EXPECT_TRUE(server.lend(sound).contains("数据库口令"));
+}
+
+TEST_F(Loan, KeepsEverybodyOffTheFileAndEndsWithTheLastDesk)
+{
+    Transaction reader, writer, late; // two had it open before
+    ASSERT_EQ(reader.connect(file), 0);
+    ASSERT_EQ(writer.connect(file), 0);
+    EXPECT_EQ(warehouses(reader), "一库 二库");
+    ASSERT_NO_FATAL_FAILURE(lend({"--linger", "300", "--refresh", "0"}));
+    EXPECT_EQ(server.lend(file), "网络服务已经在运行！");
+    EXPECT_EQ(late.connect(file), -1);
+    EXPECT_EQ(late.sqldbcode, Transaction::Lent);
+    EXPECT_EQ(warehouses(reader), late.sqlerrtext);
+
+    // A copy is a whole company as of the last refresh, but only for whoever insists.
+    save("insert into p_stock (ckmc) values ('三库')");
+    const QString copy = folder.filePath("copy.vtd");
+    EXPECT_TRUE(eventually([&] {
+        copyfile(file, copy);
+        EXPECT_EQ(late.connect(copy), -1);
+        EXPECT_EQ(late.reclaim(copy), 0) << late.sqlerrtext.toStdString();
+        return warehouses(late) == "一库 二库 三库";
+    }));
+
+    save("insert into p_stock (ckmc) values ('四库')");
+    sqlca.disconnect();
+    EXPECT_TRUE(server.ends());
+    EXPECT_EQ(late.connect(file), 0);
+    EXPECT_EQ(warehouses(late), "一库 二库 三库 四库");
+    EXPECT_EQ(writer.exec("delete from p_stock"), -1) << "what it holds is no longer the company";
+    EXPECT_EQ(writer.sqldbcode, Transaction::Lent);
+}
+
+TEST_F(Loan, LeavesAFileAloneThatHasGoneItsOwnWay)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('网上')");
+    ASSERT_EQ(sqlca.reclaim(file), 0);
+    save("insert into p_stock (ckmc) values ('本机')");
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    EXPECT_EQ(warehouses(), "一库 二库 本机");
+
+    ASSERT_EQ(neighbours().size(), 2);
+    const QString rescued = folder.filePath(neighbours().filter("company-").value(0));
+    EXPECT_EQ(sqlca.connect(rescued), 0);
+    EXPECT_EQ(warehouses(), "一库 二库 网上");
+    EXPECT_EQ(server.command({"--recover"}), "");
+    EXPECT_TRUE(server.printed.endsWith(rescued)) << server.printed.toStdString();
+    EXPECT_FALSE(server.folder.hasunfinished()) << "it is told once";
+}
+
+TEST_F(Loan, OutlastsAFullDisk)
+{
+    ASSERT_NO_FATAL_FAILURE(lend({"--refresh", "0"}));
+    const rlimit little{.rlim_cur = 100000, .rlim_max = 100000};
+    const pid_t keeper = server.keeper();
+    ASSERT_GT(keeper, 0);
+    ASSERT_EQ(prlimit(keeper, RLIMIT_FSIZE, &little, nullptr), 0);
+    save("insert into p_stock (ckmc) values ('三库')");
+    QString log;
+    EXPECT_TRUE(eventually([&] { return readtext(server.folder.log(), log), log.contains("not refreshed"); }));
+    save("insert into p_stock (ckmc) values ('四库')");
+    kill(keeper, SIGTERM);
+    EXPECT_TRUE(server.ends());
+    EXPECT_EQ(neighbours().join(' '), "company.vtd");
+    EXPECT_EQ(sqlca.connect(file), -1);
+    EXPECT_EQ(sqlca.sqldbcode, Transaction::Lent);
+
+    // The server has room, the file's folder has none.
+    const QString draft = folder.filePath(".company.vtd.new");
+    QDir().mkpath(draft);
+    EXPECT_TRUE(server.stop().startsWith(draft));
+    QDir().rmdir(draft);
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    EXPECT_EQ(warehouses(), "一库 二库 三库 四库");
+}
+
+TEST_F(Loan, EndsWhileADeskIsInTheMiddleOfItsWork)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('三库')");
+    run("delete from p_stock");
+    ASSERT_EQ(server.stop(), "");
+    EXPECT_EQ(sqlca.commit(), -1);
+    EXPECT_EQ(sqlca.sqldbcode, Transaction::Undone);
+    ASSERT_EQ(sqlca.connect(file), 0);
+    EXPECT_EQ(warehouses(), "一库 二库 三库");
+}

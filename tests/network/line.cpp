@@ -1,0 +1,181 @@
+#include "tests/network/network.h"
+
+#include <poll.h>
+
+#include <atomic>
+#include <thread>
+
+namespace
+{
+// The cable between one desk and the server, to be cut at what the desk sends next.
+class Cable
+{
+public:
+    enum Cut {
+        None,
+        Before, // it never arrives, and the server sees the end
+        During, // it is held up, and the server goes on waiting for it
+        After,  // it arrives; the answer does not
+    };
+
+    explicit Cable(int server) : server_(server)
+    {
+        listen(port.socket, 4);
+        thread_ = std::thread([this] { carry(); });
+    }
+    ~Cable()
+    {
+        shutdown(port.socket, SHUT_RDWR);
+        thread_.join();
+    }
+
+    const Port port;
+    std::atomic<Cut> cut = None;
+    std::atomic<int> spared = 0;    // so many sendings pass first
+    std::atomic<bool> down = false; // nobody gets through again
+    std::atomic<int> cuts = 0;
+
+private:
+    void carry()
+    {
+        QList<int> waiting;
+        for (int desk; (desk = accept4(port.socket, nullptr, nullptr, SOCK_CLOEXEC)) >= 0; close(desk)) {
+            const int server = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+            const sockaddr_in address = Port::loopback(server_);
+            const bool open = !(down && cuts > 0) &&
+                ::connect(server, reinterpret_cast<const sockaddr *>(&address), sizeof address) == 0;
+            if (open && pass(desk, server) == During)
+                waiting.append(server);
+            else
+                close(server);
+        }
+        std::ranges::for_each(waiting, close);
+    }
+
+    Cut pass(int desk, int server)
+    {
+        char bytes[1 << 16];
+        for (pollfd ends[] = {{desk, POLLIN, 0}, {server, POLLIN, 0}}; poll(ends, 2, -1) > 0;) {
+            const bool outward = ends[0].revents;
+            const ssize_t size = read(outward ? desk : server, bytes, sizeof bytes);
+            if (size <= 0)
+                break;
+            const Cut now = outward && cut != None && spared-- <= 0 ? cut.exchange(None) : None;
+            if (now == None || now == After)
+                send(outward ? server : desk, bytes, size_t(size), MSG_NOSIGNAL);
+            if (now == After)
+                std::ignore = read(server, bytes, sizeof bytes);
+            if (now != None)
+                return cuts++, now;
+        }
+        return None;
+    }
+
+    const int server_;
+    std::thread thread_;
+};
+
+class BrokenLine : public NetworkTest
+{
+protected:
+    void SetUp() override
+    {
+        ASSERT_NO_FATAL_FAILURE(lend());
+        ASSERT_EQ(other.connect(server.address), 0);
+        through.port = line.port.number;
+        ASSERT_EQ(sqlca.Transaction::connect(through), 0) << sqlca.sqlerrtext.toStdString();
+    }
+    ~BrokenLine() override
+    {
+        Lifecycle::deleteall();
+        sqlca.disconnect();
+    }
+
+    const QString undone = "数据库已经撤消了本次操作，请重新保存！";
+    Cable line{server.address.port};
+    ServerAddress through = server.address;
+    Transaction other;
+};
+}
+
+TEST_F(BrokenLine, TheDeskLearnsWhatCameOfItsCommit)
+{
+    const struct {
+        Cable::Cut cut;
+        QString name, answer, stored;
+    } cases[] = {
+        {Cable::Before, "甲", undone, "一库 二库"},
+        {Cable::During, "乙", undone, "一库 二库"},
+        {Cable::After, "丙", "", "一库 二库 丙"},
+    };
+    for (const auto &c : cases) {
+        run("create temp table work as select * from p_stock"); // the last one has gone with its session
+        run("insert into p_stock (ckmc) values (?)", {c.name});
+        line.cut = c.cut;
+        sqlca.commit();
+        EXPECT_EQ(sqlca.sqlerrtext, c.answer);
+        if (!c.answer.isEmpty()) {
+            EXPECT_EQ(sqlca.exec("delete from p_stock"), -1) << "the rest of the work must not be stored alone";
+            EXPECT_EQ(sqlca.commit(), -1);
+            sqlca.rollback();
+        }
+        EXPECT_EQ(warehouses(other), c.stored);
+        EXPECT_EQ(warehouses(), c.stored);
+    }
+    EXPECT_EQ(line.cuts, 3);
+}
+
+TEST_F(BrokenLine, TheDeskSaysSoWhenItCannotKnow)
+{
+    through.patience = 300;
+    ASSERT_EQ(sqlca.Transaction::connect(through), 0);
+    run("insert into p_stock (ckmc) values ('三库')");
+    line.down = true;
+    line.cut = Cable::After;
+    EXPECT_EQ(sqlca.commit(), -1);
+    EXPECT_EQ(sqlca.sqlerrtext, "不能确定是否已经保存，请重新打开核对！");
+}
+
+// The line breaks at each sending of a completion in turn, up to its COMMIT.
+TEST_F(BrokenLine, ADocumentStaysOnTheScreenUntilItIsWhollyCompleted)
+{
+    Document &window = open("w_gys_wl_jhd");
+    window.dw_main.setitem(1, "p_sprkd_khcode", 11);
+    enter(window, "spdm=A ckcode=一库 sjsl=10 shtotal=10");
+    const auto typed = [&] { return rows(window.dw_detail, "p_spxxb_spdm p_sprkddetail_shtotal").section('\n', 0, 0); };
+    const QString stored = "select (select count(*) from p_sprkd), (select count(*) from p_sprkddetail),"
+                           " (select count(*) from p_kclog), (select sum(sltotal) from p_spkcb)";
+    int told = 0;
+    setmessageboxhook([&](const MessageBoxCall &) { return told++, 1; });
+    int sending = 0;
+    for (; !window.of_islocked() && sending < 200; sending++) {
+        ASSERT_EQ(warehouses(), "一库 二库"); // connected again
+        told = 0;
+        line.spared = sending;
+        line.cut = Cable::After;
+        click(window.uo_lock);
+        line.cut = Cable::None;
+        for (Window *open : QList(Lifecycle::windows()))
+            if (open->classname() == "w_dberror")
+                told += closewindow(open);
+        EXPECT_EQ(typed(), "A 10") << sending;
+        EXPECT_TRUE(window.of_islocked() || told > 0) << sending;
+        ASSERT_EQ(::rows(other, stored), window.of_islocked() ? "1 1 1 10" : "0 0 0 null") << sending;
+    }
+    EXPECT_TRUE(window.of_islocked());
+    EXPECT_GT(sending, 5);
+    setmessageboxhook(unexpectedbox);
+}
+
+TEST_F(BrokenLine, TheDeskGoesOnOnlyWithTheSameCompany)
+{
+    ASSERT_EQ(server.stop(), "");
+    EXPECT_EQ(sqlca.exec("delete from p_stock"), -1);
+    ASSERT_EQ(server.lend(file), "");
+    EXPECT_EQ(warehouses(), "一库 二库");
+
+    ASSERT_EQ(server.stop(), "");
+    copyfile(file, folder.filePath("another.vtd"));
+    ASSERT_EQ(server.lend(folder.filePath("another.vtd")), "");
+    EXPECT_EQ(warehouses(), "服务器已经改用其他数据文件，请重新登录！");
+}

@@ -1,0 +1,140 @@
+#include "tests/network/network.h"
+
+#include "services/n_cst_network.h"
+#include "syskit/syskit.h"
+#include "syskit/w_login.h"
+#include "vantor/vantor.h"
+#include "vantor_menu/menus.h"
+
+#include "platform/system/profile.h"
+
+#include <csignal>
+
+namespace
+{
+class NetworkLogin : public NetworkTest
+{
+protected:
+    NetworkLogin()
+    {
+        registersyskit();
+        registermenus();
+        sqlca.disconnect();
+        registryset(rootpos + "\\Option", "ServerFolder", server.folder.path);
+    }
+    ~NetworkLogin() override { g_b_server = false; }
+
+    void setup(const QString &mode)
+    {
+        EXPECT_EQ(n_cst_network::of_setup(mode, server.address.text(), server.address.password), "");
+    }
+
+    // Runs the program up to its login, does this there and ends it. The boxes that it has
+    // shown, their texts cut short; questions get the answer.
+    enum { yes = 1, no = 2 };
+    QString start(const QString &company, const std::function<void(w_login &)> &work, int answer = no)
+    {
+        QStringList texts;
+        setmessageboxhook([&](const MessageBoxCall &call) {
+            texts.append(call.text.left(8));
+            EXPECT_EQ(call.defaultbutton, call.buttons == YesNo ? no : 1);
+            return call.buttons == YesNo ? answer : 1;
+        });
+        setdialoghook([&](Window &window) {
+            auto &login = static_cast<w_login &>(window);
+            work(login);
+            login.cb_cancel.clicked();
+        });
+        vantor program;
+        ::run(program, company, f_login);
+        setdialoghook(unexpecteddialog);
+        setmessageboxhook(unexpectedbox);
+        return texts.join('|');
+    }
+    static auto sees(const QString &expected)
+    {
+        return [=](w_login &login) { EXPECT_EQ(login.ddlb_user.totalitems() ? warehouses() : "nobody", expected); };
+    }
+};
+}
+
+TEST_F(NetworkLogin, TheServerMachineServesUntilTheLastDeskHasGone)
+{
+    setup("server");
+    EXPECT_EQ(QFile::permissions(resolvepath("registry.ini")) & 0x77, 0);
+    Transaction other;
+    EXPECT_EQ(start(file,
+                    [&](w_login &) {
+                        ASSERT_EQ(other.connect(server.address), 0);
+                        save("insert into p_stock (ckmc) values ('三库')");
+                    }),
+              "");
+    const pid_t keeper = server.keeper();
+    EXPECT_EQ(other.exec("insert into p_stock (ckmc) values ('四库'); commit"), 0) << "its program has ended";
+
+    EXPECT_EQ(start(file, sees("一库 二库 三库 四库")), "");
+    const QString another = folder.filePath("another.vtd");
+    copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, another);
+    EXPECT_EQ(start(another, sees("一库 二库 三库 四库"), no), "还有 1 台电脑");
+    EXPECT_EQ(gnv_app.i_s_dbfile, file);
+    EXPECT_EQ(server.keeper(), keeper);
+
+    EXPECT_EQ(start(another, sees(""), yes), "还有 1 台电脑");
+    EXPECT_EQ(server.keeper(), 0) << "the file is complete when the window is gone";
+    for (const QString &company : {another, file})
+        EXPECT_EQ(sqlca.connect(company), 0);
+    EXPECT_EQ(warehouses(), "一库 二库 三库 四库");
+}
+
+TEST_F(NetworkLogin, AClientHasNoFilesAndNoUpgrades)
+{
+    setup("client");
+    EXPECT_EQ(start(file, sees("nobody")), "连接数据文件失败");
+    ASSERT_EQ(server.lend(file), "");
+    EXPECT_EQ(start(folder.filePath("none.vtd"),
+                    [](w_login &login) {
+                        sees("一库 二库")(login);
+                        EXPECT_FALSE(login.cb_open.visible());
+                        gnv_spec.of_upgrade_db();
+                    }),
+              "请在服务器上升级");
+}
+
+TEST_F(NetworkLogin, TheServerMachineUpgradesTheFileAndServesItAgain)
+{
+    setup("server");
+    const QString upgrade = folder.filePath("next.vup");
+    writetext(upgrade, "99990101 alter table p_stock add column floors integer default 2");
+    setfiledialoghook([&](const FileDialogCall &) { return upgrade; });
+    Transaction other;
+    const auto work = [&](w_login &) {
+        ASSERT_EQ(other.connect(server.address), 0);
+        save("insert into p_stock (ckmc) values ('三库')");
+        gnv_spec.of_upgrade_db();
+        EXPECT_EQ(other.exec("update p_stock set floors = 3 where ckcode = 1; commit"), 0);
+        EXPECT_EQ(rows("select sum(floors) from p_stock"), "7");
+    };
+    EXPECT_EQ(start(file, work, yes), "还有 1 台电脑|恭喜恭喜，升级成");
+    setfiledialoghook(unexpectedfiledialog);
+}
+
+TEST_F(NetworkLogin, ALentFileIsRecoveredOrAskedAbout)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('三库')");
+    const QString backup = folder.filePath("backup.vtd");
+    copyfile(file, backup);
+    EXPECT_EQ(start(file, sees("nobody"), no), "数据文件已交给 ");
+
+    const pid_t keeper = server.keeper();
+    ASSERT_GT(keeper, 0);
+    kill(keeper, SIGKILL);
+    ASSERT_TRUE(server.ends());
+    EXPECT_EQ(start(file, sees("一库 二库 三库")), "");
+
+    setup("server");
+    EXPECT_EQ(start(backup, sees("nobody"), no), "数据文件已交给 |连接数据文件失败");
+    setup("off");
+    EXPECT_EQ(start(backup, sees("一库 二库"), yes), "数据文件已交给 ");
+    EXPECT_EQ(start(backup, sees("一库 二库")), "");
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "tests/business/trade.h"
+#include "tests/network/server.h"
+
+#include <QDir>
+
+// The same trade, with a server to lend the company to.
+class NetworkTest : public TradeTest
+{
+protected:
+    ~NetworkTest() override
+    {
+        Lifecycle::deleteall();
+        sqlca.disconnect();
+        EXPECT_EQ(server.stop(), "");
+        EXPECT_FALSE(QFileInfo::exists(server.folder.cluster()));
+    }
+
+    // The company file becomes a copy of this one.
+    void use(const QString &company)
+    {
+        sqlca.disconnect();
+        EXPECT_EQ(copyfile(company, file), 1);
+        EXPECT_EQ(sqlca.connect(file), 0);
+    }
+
+    // From here on sqlca works at the server.
+    void lend(const QStringList &options = {})
+    {
+        sqlca.disconnect();
+        ASSERT_EQ(server.lend(file, options), "");
+        ASSERT_EQ(sqlca.Transaction::connect(server.address), 0) << sqlca.sqlerrtext.toStdString();
+    }
+    // And on the file again.
+    void giveback()
+    {
+        sqlca.disconnect();
+        ASSERT_EQ(server.stop(), "");
+        ASSERT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
+    }
+
+    static void save(const QString &sql)
+    {
+        run(sql);
+        EXPECT_EQ(sqlca.commit(), 0) << sqlca.sqlerrtext.toStdString();
+    }
+    static QString warehouses(Transaction &company = sqlca)
+    {
+        return ::rows(company, "select ckmc from p_stock order by ckcode").replace('\n', ' ');
+    }
+    QStringList neighbours() const // of the company file, hidden ones too
+    {
+        return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden, QDir::Name);
+    }
+
+    Server server;
+};
+
+// Everything that a file holds, with the kind of each cell and all digits of its numbers: a text for each table.
+inline QMap<QString, QString> contents(const QString &file)
+{
+    sqlite3 *database = nullptr;
+    sqlite3_open(file.toUtf8(), &database);
+    const auto read = [&](const QString &sql) {
+        QStringList lines;
+        const auto add = [](void *to, int, char **cells, char **) {
+            return static_cast<QStringList *>(to)->append(cells[0]), 0;
+        };
+        EXPECT_EQ(sqlite3_exec(database, sql.toUtf8(), add, &lines, nullptr), SQLITE_OK) << sqlite3_errmsg(database);
+        lines.sort();
+        return lines;
+    };
+    QMap<QString, QString> all{{"schema", read("select sql from sqlite_schema where sql not null").join('\n')},
+                               {"version", read("pragma user_version").join('\n')}};
+    for (const QString &table : read("select name from sqlite_schema where type = 'table'")) {
+        const QStringList cells = read("select 'quote(\"' || name || '\")' from pragma_table_info('" + table + "')");
+        all[table] = read("select " + cells.join(" || ' ' || ") + " from " + table).join('\n');
+    }
+    sqlite3_close(database);
+    return all;
+}
+
+// "" for the same texts, else the first line that differs.
+inline QString difference(const QString &expected, const QString &found)
+{
+    if (expected == found)
+        return {};
+    const QStringList a = expected.split('\n'), b = found.split('\n');
+    const qsizetype line = std::mismatch(a.begin(), a.end(), b.begin(), b.end()).first - a.begin();
+    return QString("line %1: %2 / %3").arg(line + 1).arg(a.value(line), b.value(line));
+}
+
+inline void expectsame(const QMap<QString, QString> &expected, const QMap<QString, QString> &found)
+{
+    EXPECT_EQ(expected.keys(), found.keys());
+    for (const QString &name : expected.keys())
+        EXPECT_EQ(difference(expected[name], found[name]), "") << name.toStdString();
+}

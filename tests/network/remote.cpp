@@ -1,0 +1,156 @@
+#include "tests/network/network.h"
+
+#include <QRegularExpression>
+
+class AtTheServer : public NetworkTest
+{
+};
+
+TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
+{
+    const QDate day(2004, 2, 10);
+    const struct {
+        QString sql;
+        Arguments args = {};
+    } steps[] = {
+        // Failures, after which the transaction goes on.
+        {"insert into p_stock (ckmc) values (?)", {"三库"}},
+        {"insert into p_stock (ckcode, ckmc) values (1, 'x')"},
+        {"insert into p_stock (ckcode) values (9)"},
+        {"insert into p_spxxb (spcode, spdm, spmc) values (9, 'a', 'x')"},
+        {"insert into p_stock (ckcode, ckmc) values (?, 'x')", {"nine"}},
+        {"insert into p_stock (ckmc) values (?)", {QString("a") + QChar(0)}},
+        {"select * from nowhere"},
+        {"select nothing_ from p_stock"},
+        {"commit"},
+        {"select ckcode, ckmc, ckdz from p_stock order by ckcode"},
+        // Values.
+        {"update p_spxxb set cbj = dj / 3, spgg = :t, txm = :t, kcsx = :n where spcode > 1", {"", Decimal(7)}},
+        {"select cbj, spgg, txm, kcsx, cbj * 3, spcode / 2, cbj > 0.7 from p_spxxb where spcode > 0 order by spcode"},
+        {"select sum(cbj), round(sum(cbj), 1), count(*), max(spdm) from p_spxxb"},
+        {"select spcode from p_spxxb where spdm = ?", {"b"}},
+        {"select count(*) from p_spxxb where spcode = ?", {"2"}},
+        {"select count(*) from p_spxxb where spcode = ?", {""}},
+        {"select count(*) from p_spxxb where spcode < ?", {*Decimal::fromtext(u"2.5")}},
+        {"select count(*) from p_spxxb where spcode <> ?", {qint64(1) << 40}},
+        {"select count(*) from p_spxxb where :c is null or spdm = :c", {Value()}},
+        {"select count(*) from p_spxxb where :c is null or spdm = :c", {"A"}},
+        {"select count(*) from p_spxxb where spdm in (:l)", {QStringList{"a", "C", "x"}}},
+        {"select count(*) from p_spxxb where spgg in (:l) or spcode = 1", {QStringList()}},
+        {"select count(*) from p_spxxb where spgg not in (:l)", {QStringList()}},
+        {"insert into p_spxs (fplsh, saletype, shsj) values ('X1', 'XSD', ?), ('X2', 'XSD', null)", {day}},
+        {"select shsj, date(shsj), dateformat(shsj, 'yyyy年mm月dd日'), dateformat(shsj, 'yyyymm') from p_spxs"
+         " where date(shsj) <= ? or shsj is null order by fplsh",
+         {day}},
+        {"delete from p_spxs where fplsh = 'nothing'"},
+        // Keys that were used do not come again.
+        {"insert into pubsequence (sequence, val) values (9000, 1)"},
+        {"delete from pubsequence"},
+        {"insert into pubsequence (val) values (1)"},
+        {"select sequence from pubsequence"},
+        // TEMP tables come and go with their transaction.
+        {"create temp table gone as select spcode from p_spxxb where spcode > ?", {1}},
+        {"rollback"},
+        {"select * from gone"},
+        {"create temp table work as select spcode, dj from p_spxxb where spcode > ?", {1}},
+        {"alter table work add column dj numeric(18,4)"},
+        {"alter table work add column half numeric(18,4)"},
+        {"update work set half = dj / 7"},
+        {"rollback"},
+        {"select * from work order by spcode"},
+        {"drop table if exists work; drop table if exists work"},
+        {"select count(*) from p_spxs"},
+    };
+    const auto answers = [&] {
+        QStringList texts;
+        for (const auto &[sql, args] : steps) {
+            const QString found = sql.startsWith("select") ? rows(sql, args) : (sqlca.exec(sql, args), QString());
+            texts.append(QString("%1: %2 %3 %4")
+                             .arg(sql)
+                             .arg(sqlca.sqldbcode)
+                             .arg(sqlca.sqlnrows)
+                             .arg(sqlca.sqldbcode == Transaction::MissingValue ? sqlca.sqlerrtext : found));
+        }
+        texts.append(QString::number(sqlca.keyof("p_kclog").generated));
+        QString error;
+        texts.append(sqlca.syntaxfromsql("select * from p_stock", "style(type=grid)", error));
+        sqlca.disconnect();
+        return texts;
+    };
+    const QString fresh = folder.filePath("fresh.vtd");
+    copyfile(file, fresh);
+    const QStringList expected = answers();
+    use(fresh);
+    ASSERT_NO_FATAL_FAILURE(lend());
+    const QStringList found = answers();
+    for (int i = 0; i < expected.size(); i++)
+        EXPECT_EQ(found[i], expected[i]);
+}
+
+TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    ServerLink link;
+    ASSERT_FALSE(server.intrude(link));
+    ASSERT_FALSE(link.script("alter role desk set lock_timeout = '50ms'"));
+    Transaction other;
+    ASSERT_EQ(other.connect(server.address), 0);
+    const quint32 before = other.version();
+
+    run("insert into p_stock (ckmc) values ('三库')");
+    EXPECT_EQ(other.exec("update p_spxxb set dj = 0"), -1);
+    EXPECT_EQ(other.sqldbcode, Transaction::Busy);
+    EXPECT_EQ(warehouses(other), "一库 二库");
+    EXPECT_EQ(other.exec("create temp table mine as select * from p_stock; delete from mine"), 0);
+    EXPECT_EQ(other.version(), before);
+    EXPECT_EQ(sqlca.commit(), 0);
+    EXPECT_NE(other.version(), before);
+    EXPECT_EQ(warehouses(other), "一库 二库 三库");
+
+    run("delete from p_stock");
+    sqlca.disconnect();
+    EXPECT_EQ(other.exec("update p_spxxb set dj = 0"), 0) << "who goes leaves no lock";
+    EXPECT_EQ(warehouses(other), "一库 二库 三库");
+}
+
+TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
+{
+    Transaction desk;
+    const QDeadlineTimer soon(6000);
+    EXPECT_EQ(desk.connect(server.address), -1);
+    EXPECT_TRUE(desk.sqlerrtext.startsWith("无法连接到服务器 " + server.address.text()))
+        << desk.sqlerrtext.toStdString();
+    EXPECT_FALSE(soon.hasExpired());
+
+    ASSERT_NO_FATAL_FAILURE(lend());
+    ServerAddress guessed = server.address;
+    guessed.password = deliveredpassword;
+    EXPECT_EQ(desk.connect(guessed), -1);
+    EXPECT_TRUE(desk.sqlerrtext.contains("数据库口令")) << desk.sqlerrtext.toStdString();
+
+    ServerLink link;
+    for (const auto &way : ServerLink::Settings{{"sslmode", "disable"}, {"user", "keeper"}, {"dbname", "postgres"}})
+        EXPECT_TRUE(server.intrude(link, {way}).text.contains("no pg_hba.conf entry")) << way.first;
+
+    EXPECT_EQ(sqlca.exec("alter table p_stock add column x integer"), -1);
+    EXPECT_EQ(sqlca.sqlerrtext, "网络方式下不能修改数据文件的结构！");
+    ASSERT_FALSE(server.intrude(link));
+    for (const char *attempt :
+         {"create table t (a int)", "drop table p_stock cascade", "alter table p_stock add column x int",
+          "truncate p_stock", "drop view v_xsk", "create index on p_stock (ckmc)", "create schema s",
+          "create function f() returns int return 1", "create role r", "update keeper.state set file = '/etc/x'",
+          "delete from keeper.state", "select pg_read_file('server.key')", "select pg_ls_dir('.')",
+          "select lo_import('server.key')", "copy p_stock to '/tmp/p_stock'", "copy p_stock from program 'true'",
+          "alter system set ssl = off", "alter role desk superuser", "set role keeper"})
+        EXPECT_TRUE(link.script(attempt).text.contains(QRegularExpression("permission denied|must be"))) << attempt;
+
+    // Nor does the password show in a command line, an environment or a file of the server.
+    QStringList places{server.folder.log(), server.folder.note()};
+    for (const QString part : {"cmdline", "environ"})
+        places.append(QString("/proc/%1/%2").arg(server.keeper()).arg(part));
+    for (const QString &place : places) {
+        QFile text(place);
+        EXPECT_TRUE(text.open(QIODevice::ReadOnly));
+        EXPECT_FALSE(text.readAll().contains("know")) << place.toStdString();
+    }
+}

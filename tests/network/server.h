@@ -1,0 +1,111 @@
+#pragma once
+
+#include "dbserver/keeperfolder.h"
+#include "platform/sql/serveraddress.h"
+#include "platform/sql/serverlink.h"
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QThread>
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+
+// Whether it comes true; what other processes do has no other signal.
+inline bool eventually(const std::function<bool()> &condition)
+{
+    for (const QDeadlineTimer deadline(60000); !deadline.hasExpired(); QThread::msleep(10))
+        if (condition())
+            return true;
+    return false;
+}
+
+// A port of 127.0.0.1 that nobody else is given. A server may listen on it beside this socket.
+class Port
+{
+public:
+    Port()
+    {
+        const int yes = 1;
+        sockaddr_in address = loopback(0);
+        socklen_t size = sizeof address;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        if (bind(socket, reinterpret_cast<sockaddr *>(&address), size) == 0 &&
+            getsockname(socket, reinterpret_cast<sockaddr *>(&address), &size) == 0)
+            number = ntohs(address.sin_port);
+    }
+    ~Port() { close(socket); }
+    Port(const Port &) = delete;
+
+    static sockaddr_in loopback(int port) { return {AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}}; }
+
+    const int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    int number = 0;
+};
+
+// A keeper's folder and port that are nobody else's, and its commands. They answer the
+// reason of a failure, else "".
+class Server
+{
+public:
+    Server() { chmod(QFile::encodeName(home_.path()), 0711); } // under root the server is another user
+    ~Server() { stop(); }
+
+    QString command(const QStringList &arguments)
+    {
+        QProcess process;
+        process.setProcessEnvironment(environment);
+        process.start(program, QStringList{"--folder", folder.path} + arguments);
+        process.write(address.password.toUtf8() + '\n');
+        process.closeWriteChannel();
+        const bool done = process.waitForFinished(-1) && process.exitStatus() == QProcess::NormalExit;
+        printed = QString::fromUtf8(process.readAllStandardOutput()).trimmed();
+        return done ? QString::fromUtf8(process.readAllStandardError()).trimmed() : process.errorString();
+    }
+    // The keeper stays while a test has no desk connected.
+    QString lend(const QString &file, const QStringList &options = {})
+    {
+        return command(QStringList{"--listen", address.text(), "--linger", "60000"} + options + QStringList{file});
+    }
+    QString stop() { return command({"--stop"}); }
+
+    // The process that runs; 0 without one.
+    pid_t keeper() const
+    {
+        struct flock holder = {};
+        holder.l_type = F_WRLCK;
+        const int lock = open(QFile::encodeName(folder.lock()), O_RDWR | O_CLOEXEC);
+        fcntl(lock, F_GETLK, &holder);
+        close(lock);
+        return holder.l_pid;
+    }
+    bool ends() const
+    {
+        return eventually([this] { return keeper() == 0; });
+    }
+
+    // A session of a desk that does not keep to the program.
+    SqlError intrude(ServerLink &link, const ServerLink::Settings &settings = {}) const
+    {
+        return link.open(ServerLink::Settings{{"host", "127.0.0.1"},
+                                              {"port", QByteArray::number(address.port)},
+                                              {"dbname", "company"},
+                                              {"user", "desk"},
+                                              {"password", address.password.toUtf8()}} +
+                         settings);
+    }
+
+private:
+    QTemporaryDir home_;
+    Port port_;
+
+public:
+    const KeeperFolder folder{home_.filePath("server")};
+    ServerAddress address{.host = "127.0.0.1", .port = port_.number, .password = "只有我们 know's"};
+    QString program = QCoreApplication::applicationDirPath() + "/dbsupport/dbserver";
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    QString printed; // by the last command
+};
