@@ -1,0 +1,141 @@
+// bench_network [COMPANY]: the file against a server on the same machine, on a copy of a
+// company, by default the demo. Completing a sale of 100 lines, the last month of each
+// report, lending and returning. "trips" are round trips; each costs a network's delay more.
+
+#include "tests/network/server.h"
+#include "business/business.h"
+#include "business/w_kh_wl.h"
+#include "masterfile/masterfile.h"
+#include "querybook/querybook.h"
+#include "querybook/w_report.h"
+#include "templates/templates.h"
+#include "uibase/uibase.h"
+#include "vantor/n_cst_spec.h"
+
+#include "platform/system/files.h"
+#include "platform/ui/lifecycle.h"
+#include "platform/ui/testing.h"
+
+#include <QApplication>
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+void must(const QString &failure)
+{
+    if (!failure.isEmpty())
+        qFatal("%s", qUtf8Printable(failure));
+}
+
+enum Place { OnFile, AtServer };
+
+struct Company {
+    QTemporaryDir folder;
+    QString file = folder.filePath("company.vtd");
+    Server server;
+    Place place = OnFile;
+
+    void moveto(Place wanted)
+    {
+        if (place == wanted && sqlca.isconnected())
+            return;
+        sqlca.disconnect();
+        place = wanted;
+        must(place == AtServer ? server.lend(file) : server.stop());
+        place == AtServer ? sqlca.Transaction::connect(server.address) : sqlca.connect(file);
+        must(sqlca.sqlerrtext);
+    }
+} * company;
+
+QString writesale()
+{
+    const QString number = gnv_spec.of_getnextval("XSD");
+    sqlca.exec("insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
+               " from p_khxxb where khlx = '02' and coalesce(reject_line, 0) = 0",
+               {number, gnv_logininf.of_getworkdate()});
+    must(sqlca.sqlerrtext);
+    sqlca.exec("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
+               " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
+               " from p_spkcb order by spcode, ckcode limit 100; commit",
+               {number});
+    must(sqlca.sqlerrtext);
+    return number;
+}
+
+void complete(benchmark::State &state, Place place)
+{
+    company->moveto(place);
+    auto &window = *static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd"));
+    for (auto _ : state) {
+        state.PauseTiming();
+        window.wf_goto_no(writesale());
+        idle();
+        const qint64 before = ServerLink::roundtrips;
+        state.ResumeTiming();
+        window.uo_lock.clicked();
+        state.counters["trips"] = double(ServerLink::roundtrips - before);
+        must(window.of_islocked() ? "" : "The sale was not completed.");
+    }
+    state.counters["lines"] = window.dw_detail.rowcount();
+    Lifecycle::deleteall();
+}
+
+void month(benchmark::State &state, Place place, const char *name)
+{
+    company->moveto(place);
+    auto &window = *static_cast<w_report *>(opensheet(name));
+    if (window.ddlb_1)
+        window.ddlb_1->i_d_begin_date = gnv_logininf.of_getworkdate().addDays(-30);
+    idle();
+    for (auto _ : state)
+        state.counters["rows"] = window.pfc_dw_main_retrieve();
+    Lifecycle::deleteall();
+}
+
+void move(benchmark::State &state, Place from, Place to)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        company->moveto(from);
+        sqlca.immediate("update p_stock set ckmc = ckmc; commit"); // else there is nothing to write back
+        state.ResumeTiming();
+        company->moveto(to);
+    }
+}
+}
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
+    benchmark::SetDefaultTimeUnit(benchmark::kMillisecond);
+    benchmark::Initialize(&argc, argv);
+    for (const auto &add : {registeruibase, registertemplates, registermasterfile, registerbusiness, registerquerybook})
+        add();
+    setmessageboxhook([](const MessageBoxCall &call) { return qInfo("%s", qUtf8Printable(call.text)), 1; });
+
+    Company copy;
+    company = &copy;
+    setsettingsfolder(copy.folder.path());
+    copyfile(argc > 1 ? QFileInfo(argv[1]).absoluteFilePath() : gnv_app.is_apppath() + "/" + g_s_demo_file, copy.file);
+    copy.moveto(OnFile);
+    QDate last;
+    must(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}).text);
+    gnv_logininf.of_setworkdate(last);
+
+    for (const Place place : {OnFile, AtServer}) {
+        const QByteArray where = place == OnFile ? "file/" : "server/";
+        for (const report &row : reports())
+            benchmark::RegisterBenchmark(QByteArray(where + row.window).constData(), month, place, row.window)
+                ->UseRealTime()
+                ->MinTime(0.1);
+        benchmark::RegisterBenchmark(QByteArray(where + "complete").constData(), complete, place)
+            ->UseRealTime()
+            ->Iterations(10);
+    }
+    benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(1);
+    benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(1);
+    benchmark::RunSpecifiedBenchmarks();
+    sqlca.disconnect();
+}
