@@ -12,8 +12,11 @@
 #include "platform/value/clock.h"
 #include "platform/value/format.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QStandardPaths>
+#include <QThread>
+#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
@@ -29,6 +32,13 @@ QString documents()
 {
     const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     return QFileInfo(folder).isDir() ? folder : QDir::homePath();
+}
+
+// A window that the desktop has not yet put up would stay blank for the whole wait.
+void awaitscreen(const QWidget &window)
+{
+    for (const QDeadlineTimer end(1000); !window.windowHandle()->isExposed() && !end.hasExpired(); QThread::msleep(5))
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 
 int connectserver()
@@ -90,7 +100,10 @@ int w_login::open()
             control->setvisible(false);
     wf_initlogin();
     post(this, [this] { // while the desktop puts up the window, so that only a server needs a wait text
-        wf_connect(gnv_app.i_s_dbfile, !gnv_app.of_getnetwork().isEmpty());
+        const bool slow = !gnv_app.of_getnetwork().isEmpty();
+        if (slow)
+            awaitscreen(*widget());
+        wf_connect(gnv_app.i_s_dbfile, slow);
         if (!sqlca.isconnected())
             wf_initlogin();
     });

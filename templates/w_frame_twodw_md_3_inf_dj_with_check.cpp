@@ -215,7 +215,15 @@ void document::neighbour(bool next)
         show(found.text());
 }
 
-int document::pfc_btn_new_click() { return of_ask_save() ? begin() : 0; }
+int document::pfc_btn_new_click()
+{
+    if (!of_ask_save())
+        return 0;
+    // The window may stay in front all day, while other desks change partners and prices.
+    if (!gnv_app.of_getnetwork().isEmpty())
+        w_frame::of_activated();
+    return begin();
+}
 
 int document::pfc_btn_query_click()
 {

@@ -211,7 +211,13 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     n_typeahead *list = typeahead(dwo.id);
     if (!list)
         return u_dw::itemchanged(row, dwo, data);
-    const int chosen = list->of_choose(data);
+    int chosen = list->of_choose(data);
+    if (GridCore *rows = getchild(dwo.id); !chosen && rows->definition().arguments().isEmpty() &&
+        !rows->definition().setting(u"select"_s).isEmpty()) { // another desk may have made it just now
+        list->of_restore();
+        rows->retrieve();
+        chosen = list->of_choose(data);
+    }
     if (!chosen)
         return 1;
     const Value key = getchild(dwo.id)->getcell(chosen, definition().column(dwo.id).text(Prop::DddwDataColumn));
