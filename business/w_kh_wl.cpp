@@ -75,6 +75,8 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
     uo_print_manager.maintitle = quoted(kind.form);
     uo_print_manager.lefttitle2 = R"("客户："+[客户])";
     uo_print_manager.i_s_hidecols = "p_spxsdetail_ckcode";
+    if (kind.code == "XSD")
+        uo_print_manager.i_i_summary_height = 200;
     if (of_hasgoods()) {
         st_main_inf.settext("商品明细");
         uo_print_manager.righttitle1 = R"("日期："+[送货日期])";
@@ -192,6 +194,8 @@ void w_kh_wl::of_setprice(int row, const Value &promotion)
     dw_detail.setitem(row, "p_khspxx_khsptxm",
                       listed ? item->khsptxm
                              : dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"), "txm"));
+    if (!of_hasgoods()) // its amounts are typed
+        return;
     dw_detail.setitem(row, i_s_price, price);
     dw_detail.pfc_after_itemchanged(i_s_price, row); // the amount follows
     if (row == dw_detail.getrow())
@@ -281,7 +285,9 @@ Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
     if (const SqlError failed = sqlca.readrows(
             "select c.ckmc, k.sltotal from p_spkcb k join p_stock c on c.ckcode = k.ckcode where k.spcode = ?"
             " order by c.ckcode",
-            {product}, [&](const Value *row) { text += row[0].text() + ":" + row[1].number().text() + " "; }))
+            {product}, [&](const Value *row) {
+                text += (row[0].text().isEmpty() ? "未知仓库" : row[0].text()) + ":" + row[1].number().text() + " ";
+            }))
         return failed;
 
     // Both go by indexes from the few documents that count, whatever has been sold over the years.

@@ -89,6 +89,8 @@ int w_kx::header::buttonclicked(int row, int action, const Item &dwo)
 {
     document_header::buttonclicked(row, action, dwo);
     auto &window = owner<w_kx>();
+    if (dwo.name == "b_unlock")
+        return window.of_unlock([&] { return window.of_unsettle(); }, f_msgerr);
     if (dwo.name != "b_pay")
         return 0;
     if (window.of_islocked())
@@ -221,9 +223,12 @@ SqlError w_kx::of_read() { return dw_inf.of_read({dw_main.getitem(dw_main.getrow
 
 int w_kx::of_find(const Value &document) { return dw_inf.findvalue("fplsh", document, 1, dw_inf.rowcount()); }
 
-void w_kx::wf_refresh_inf()
+void w_kx::wf_refresh_inf(int alrow)
 {
-    const bool outdated = std::exchange(i_b_outdated, false);
+    if (alrow < 0 || alrow > dw_detail.rowcount())
+        return;
+    const bool outdated = i_b_outdated;
+    i_b_outdated = outdated && alrow;
     if (!dw_main.getrow() || of_islocked())
         return;
     if (const SqlError failed = of_read()) {
@@ -233,21 +238,25 @@ void w_kx::wf_refresh_inf()
     }
     dw_detail.setredraw(false);
     // What nobody has entered does not ask to be saved, whether it comes or goes; see pfc_validate.
-    for (int row = dw_detail.rowcount(); row > 0; row--)
-        if (of_find(dw_detail.getitem(row, "ywfplsh")) < 1)
-            of_isempty(row) ? dw_detail.rowsmove(row, row, Primary, 1, Filter) : dw_detail.deleterow(row);
-
-    for (int each = 1; each <= dw_inf.rowcount(); each++) {
-        const Value document = dw_inf.getitem(each, "fplsh");
-        int row = dw_detail.findvalue("ywfplsh", document, 1, dw_detail.rowcount());
-        if (row < 1)
-            row = dw_detail.insertrow(0);
+    const auto take = [this](int row, int document) {
         const RowStatus status = dw_detail.getitemstatus(row, 0, Primary);
-        dw_detail.setcell(row, "ywfplsh", document);
+        dw_detail.setcell(row, "ywfplsh", dw_inf.getitem(document, "fplsh"));
         for (const char *column : {"yg", "needmoney"})
-            dw_detail.setcell(row, column, dw_inf.getitem(each, column));
+            dw_detail.setcell(row, column, dw_inf.getitem(document, column));
         dw_detail.setitemstatus(row, 0, Primary, status);
-    }
+    };
+    for (int row = alrow ? alrow : dw_detail.rowcount(); row >= std::max(alrow, 1); row--)
+        if (const int document = of_find(dw_detail.getitem(row, "ywfplsh")); document > 0)
+            take(row, document);
+        else if (of_isempty(row))
+            dw_detail.rowsmove(row, row, Primary, 1, Filter);
+        else
+            dw_detail.deleterow(row);
+
+    const int kept = dw_detail.rowcount();
+    for (int document = 1; document <= dw_inf.rowcount(); document++)
+        if (!kept || dw_detail.findvalue("ywfplsh", dw_inf.getitem(document, "fplsh"), 1, kept) < 1)
+            take(dw_detail.insertrow(0), document);
     dw_detail.setredraw(true);
 }
 
@@ -294,6 +303,8 @@ int w_kx::pfc_validate()
         usemessage.stringparm = "没有发生款项数据!不能保存!";
         return -1;
     }
+    if (ibcancel)
+        return 0;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         for (const char *column : {"ywfplsh", "yg", "needmoney"})
             dw_detail.setcell(row, column, dw_detail.getitem(row, column)); // now it is to be saved
@@ -329,11 +340,6 @@ QString w_kx::wf_recheck(bool completing) { return completing ? of_haspartner("k
 
 QString w_kx::wf_oper()
 {
-    // Locks the documents: nobody else pays or reopens them before the COMMIT.
-    const QString documents = of_iscustomer() ? "p_spxs" : "p_sprkd";
-    if (sqlca.exec("update " + documents + " set payend = payend where khcode = ? and coalesce(payend, '0') = '0'",
-                   {dw_main.getitem(dw_main.getrow(), "khcode")}) != 0)
-        return sqlca.sqlerrtext;
     if (const SqlError failed = of_read())
         return failed.text;
 
@@ -351,10 +357,26 @@ QString w_kx::wf_oper()
         }
         if (of_paid(row) != due)
             continue;
-        if (sqlca.exec("update " + documents + " set payend = '1', payendtime = ? where fplsh = ?",
-                       {dw_main.getitem(dw_main.getrow(), "djtime"), document}) != 0 ||
-            sqlca.sqlnrows != 1)
-            return "结清处理出现意外错误\r\n\r\n" + sqlca.sqlerrtext;
+        const Value day = dw_main.getitem(dw_main.getrow(), "djtime");
+        if (const QString error = of_mark("payend = '1', payendtime = ?", {day, document}); !error.isEmpty())
+            return error;
     }
     return {};
+}
+
+QString w_kx::of_unsettle()
+{
+    QString error;
+    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
+        error = of_mark("payend = '0'", {dw_detail.getitem(row, "ywfplsh")});
+    return error;
+}
+
+// Changes the document whose number is the last argument: "" or the error.
+QString w_kx::of_mark(const QString &changes, const Arguments &args) const
+{
+    const QString documents = of_iscustomer() ? "p_spxs" : "p_sprkd";
+    if (sqlca.exec("update " + documents + " set " + changes + " where fplsh = ?", args) == 0 && sqlca.sqlnrows == 1)
+        return {};
+    return "结清处理出现意外错误\r\n\r\n" + sqlca.sqlerrtext;
 }

@@ -21,15 +21,18 @@ extern const payment_kind payment_kinds[6];
 //
 // Its lines are the documents that the partner has not yet settled. Completing it marks
 // those settled that are paid in full by then; the rest stays outstanding. What others
-// have paid meanwhile is found out first, so that nothing is paid twice.
+// have paid meanwhile is found out first, so that nothing is paid twice. 取消完成 takes
+// the marks back, but its button is shown to nobody.
 class w_kx : public w_frame_twodw_md_3_inf_dj_with_check
 {
     Q_OBJECT
 public:
     explicit w_kx(const payment_kind &kind);
 
-    void wf_refresh_inf(); // the lines of an open payment, by what is outstanding now
-    void wf_autopay();     // asks for a discount and an amount, and hands them out from the first line on
+    // Brings that line of an open payment up to what is outstanding now, 0 = all of them,
+    // and appends the documents that have none.
+    void wf_refresh_inf(int alrow = 0);
+    void wf_autopay(); // asks for a discount and an amount, and hands them out from the first line on
 
     int open() override;
     void of_activated() override;                         // shows documents that were completed meanwhile
@@ -64,6 +67,8 @@ private:
     [[nodiscard]] SqlError of_read();   // what is outstanding
     int of_find(const Value &document); // among it
     Decimal of_allocate(const QString &column, Decimal total);
+    QString of_unsettle(); // the documents of all lines are outstanding again
+    QString of_mark(const QString &changes, const Arguments &args) const;
 
     const payment_kind &i_kind;
     n_ds dw_inf;               // the partner's documents that are not settled

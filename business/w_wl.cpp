@@ -151,6 +151,9 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
     settitle(kind.title);
     dw_detail.setdataobject(kind.lines);
     uo_print_manager.i_b_use_keyword = uo_print_manager.i_b_footeronsummary = true;
+    uo_print_manager.titlebandheight = 300;
+    uo_print_manager.footerbandheight = 200;
+    uo_print_manager.i_i_title_level_count = uo_print_manager.i_i_footer_level_count = 3;
     uo_print_manager.lefttitle1 = R"("单号："+[单号])";
     uo_print_manager.righttitle1 = R"("日期："+[开单日期])"; // with goods that of their delivery
     if (of_hasgoods())

@@ -11,6 +11,7 @@ w_xsd_sel::w_xsd_sel(const QString &documents) :
     dw_1.setdataobject(documents);
     dw_1.i_b_auto_addrow_when_downarrow = false;
     dw_1.i_b_doubleclicksort = true;
+    dw_1.i_b_nulldddw_retrieve_when_dropdown = false;
     dw_1.i_l_modified_data_color = -1;
     rb_nocheck.setchecked(true);
     ddlb_kh.i_s_display_col_name = "khmc";

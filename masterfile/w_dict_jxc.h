@@ -12,5 +12,6 @@ public:
         settitle("字典信息");
         i_s_wherelist = "'cksyyy','yhzw','yhbm','SFKFS','SRXM','ZCXM'";
         dw_dict_manage.i_b_auto_addrow_when_downarrow = false;
+        dw_dict_manage.i_l_modified_data_color = -1;
     }
 };

@@ -14,6 +14,9 @@ w_gysxx::w_gysxx() : w_frame_onedw_1({.main = make<main>})
     dw_main.i_i_sequencefilltype = 3;
     dw_main.i_s_autoinccol = "khdm";
     dw_main.i_b_can_copyfromexcel = true;
+
+    uo_print_manager.titlebandheight = 150;
+    uo_print_manager.i_i_title_level_count = uo_print_manager.i_i_footer_level_count = 0;
 }
 
 int w_gysxx::pfc_before_print()

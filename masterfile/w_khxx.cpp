@@ -34,6 +34,7 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     list.i_product_cols.emplace_back("pfj", "p_khspxx_dj");
     list.i_product_cols.emplace_back("p_spxxb_lsj", "p_spxxb_lsj");
 
+    uo_print_manager.maintitle = quoted("客户报价单");
     uo_print_manager.titlebandheight = 180;
     uo_print_manager.footerbandheight = 150;
     uo_print_manager.i_i_title_level_count = 1;

@@ -19,6 +19,7 @@ w_yhxx::w_yhxx() : w_frame_main_tree_and_detail_dw_1({.tree = make<departments>,
     dw_detail.i_s_sequence = "pubsequence";
     dw_detail.i_i_sequencefilltype = 3;
     dw_detail.i_s_autoinccol = "yhdm";
+    dw_detail.i_b_nulldddw_retrieve_when_dropdown = false;
     dw_detail.i_b_dddw_defaultvalue = false;
     dw_detail.i_b_excel_flag = true;
 

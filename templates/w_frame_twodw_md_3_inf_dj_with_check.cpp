@@ -463,6 +463,21 @@ QString document::whyfinal() const
 
 int document::of_reopen(const QString &quantity)
 {
+    const auto negate = [&] {
+        for (int row = 1; row <= dw_detail.rowcount(); row++)
+            dw_detail.setcell(row, quantity, -dw_detail.getitem(row, quantity));
+    };
+    const auto reverse = [&] {
+        negate();
+        const QString error = wf_oper();
+        negate();
+        return error;
+    };
+    return of_unlock(reverse, f_msginfo);
+}
+
+int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(const QString &))
+{
     if (!of_islocked())
         return f_msginfo("当前单据还没有完成！");
     if (const QString refusal = whyfinal(); !refusal.isEmpty())
@@ -478,16 +493,7 @@ int document::of_reopen(const QString &quantity)
         return giveup(refusal);
 
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
-    const auto negate = [&] {
-        for (int row = 1; row <= dw_detail.rowcount(); row++)
-            dw_detail.setcell(row, quantity, -dw_detail.getitem(row, quantity));
-    };
-    QString error;
-    if (const QString kind = number().left(3); kind != "XOD" && kind != "JOD") { // those have posted nothing
-        negate();
-        error = wf_oper();
-        negate();
-    }
+    const QString error = takeback();
     if (error.isEmpty()) {
         dw_main.setitem(dw_main.getrow(), i_s_main_stat_fieldname, i_i_normal);
         if (dw_main.of_all_update() == 1) {
@@ -499,7 +505,7 @@ int document::of_reopen(const QString &quantity)
     dw_main.setfullstate(header);
     dw_detail.setfullstate(lines);
     settle();
-    return error.isEmpty() ? 0 : f_msginfo(error);
+    return error.isEmpty() ? 0 : tell(error);
 }
 
 // --- what several documents do --------------------------------------------------------------

@@ -79,8 +79,11 @@ public:
     // --- steps that several documents share ----------------------------------------------
 
     // 取消完成: takes the posting back, for which wf_oper runs with the opposite of this
-    // quantity, and opens the document again.
+    // quantity, and opens the document again. Refuses one that a payment or an invoice names.
     int of_reopen(const QString &quantity);
+    // The same for a posting of another sort. takeback runs behind the write lock and
+    // answers "" or the error, which tell shows after the ROLLBACK.
+    int of_unlock(const std::function<QString()> &takeback, int (*tell)(const QString &));
     // 结算: opens the payment window for this partner and document, if the menu item
     // with that path is granted.
     int of_pay(const QString &partycolumn, const QString &key, const QString &window);

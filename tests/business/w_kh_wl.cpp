@@ -229,6 +229,8 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
     click(other.uo_prior);
     EXPECT_EQ(other.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48 上次售价:4.5");
 
+    run("update p_stock set ckmc = '' where ckcode = 2");
+    sqlca.commit();
     registerclass("w_spxx_tree_spec_customer", [] { return new Window({.windowtype = WindowType::Response}); });
     w_kh_wl &chosen = open();
     const InDialogs dialogs([&](Window &dialog) {
@@ -237,7 +239,7 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
         closewithreturn(&dialog, "1");
     });
     click(chosen.uo_add);
-    EXPECT_EQ(chosen.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48");
+    EXPECT_EQ(chosen.st_main_inf.text(), "<可乐> 库存数 一库:120 未知仓库:0  在定量:48");
 }
 
 TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)

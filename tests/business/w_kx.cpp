@@ -1,3 +1,5 @@
+#include "business/w_kx.h"
+
 #include "templates/w_frame_onedw_1.h"
 #include "tests/business/trade.h"
 
@@ -21,8 +23,7 @@ protected:
     {
         EXPECT_EQ(gnv_spec.of_gys_yf(today().addDays(1), today().addDays(1), ""), "");
         Decimal owed;
-        EXPECT_FALSE(sqlca.read("select qcje from v_tmp_gys_yf where khcode = ?", {supplier},
-                                {&owed}));
+        EXPECT_FALSE(sqlca.read("select qcje from v_tmp_gys_yf where khcode = ?", {supplier}, {&owed}));
         return owed;
     }
     static constexpr int f8 = 119; // 结算, 分配
@@ -176,6 +177,34 @@ TEST_F(Payments, PayNothingTwice)
     EXPECT_EQ(rows("select ywfplsh, sum(bck + bczk) from p_paymentdetail group by ywfplsh"), "JHD001 100\nJHD003 50");
 }
 
+TEST_F(Payments, GiveTheirDocumentsBackWhenReopened)
+{
+    owe("JHD", 11, "100 80");
+    Document &w = pay("w_kx_jhk");
+    w.dw_detail.setitem(1, "bck", 100), w.dw_detail.setitem(2, "bck", 30);
+    click(w.uo_lock);
+    auto &header = static_cast<document_header &>(w.dw_main);
+    header.of_press("b_unlock"); // hidden, so nothing is asked
+    header.modify("b_unlock.visible=1");
+
+    const struct {
+        QString second, told, state; // the number that the second document has meanwhile
+    } cases[] = {
+        {"JHD009", "结清处理出现意外错误", "100 JHD001"},
+        {"JHD002", "成功取消完成状态", "0 "},
+    };
+    for (const auto &c : cases) {
+        run("update p_sprkd set fplsh = ? where fplsh > 'JHD001'", {c.second});
+        sqlca.commit();
+        const Answers told{1, 1};
+        header.of_press("b_unlock");
+        EXPECT_TRUE(told.texts.last().startsWith(c.told)) << told.texts.last().toStdString();
+        EXPECT_EQ(rows("select stat from p_payment") + ' ' + settled(), c.state);
+        EXPECT_FALSE(w.of_need_save());
+    }
+    EXPECT_EQ(lines(pay("w_kx_jhk")), "JHD001 100 0 0, JHD002 80 0 0");
+}
+
 // What has come to them meanwhile, or was settled, is no edit, but saved with the next one.
 TEST_F(Payments, AreLookedAtWithoutAQuestion)
 {
@@ -197,6 +226,11 @@ TEST_F(Payments, AreLookedAtWithoutAQuestion)
     sqlca.commit();
     w.of_activated(); // after work in another window
     EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 8 0 0, JHD002 9 0 0");
+
+    run("update p_sprkddetail set shtotal = 2");
+    sqlca.commit();
+    static_cast<w_kx &>(w).wf_refresh_inf(2); // this line alone
+    EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 16 0 0, JHD002 9 0 0");
 }
 
 // Documents with odd quantities, prices and discounts, paid in parts and in full; what is
