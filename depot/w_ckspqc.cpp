@@ -1,5 +1,6 @@
 #include "depot/w_ckspqc.h"
 
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/texts.h"
 #include "templates/of_calc_line.h"
@@ -81,6 +82,11 @@ w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, 
     dw_detail.i_s_detail_link_col_name = "p_spxxb_spdl";
     dw_detail.i_b_auto_addrow_when_downarrow = false;
     dw_detail.i_b_auto_set_dict = false;
+    dw_detail.i_s_fillsequencecol = "p_spqcb_id";
+    dw_detail.i_s_sequence = "pubsequence";
+    dw_detail.i_i_sequencefilltype = 3;
+
+    uo_print_manager.i_i_title_level_count = 1;
 }
 
 int w_ckspqc::pfc_open()
@@ -141,4 +147,14 @@ void w_ckspqc::of_make()
         return;
     openwindow("w_ckinit");
     tv_main.of_rollback();
+}
+
+int w_ckspqc::pfc_before_print()
+{
+    const int item = tv_main.of_currentitemhandle(), warehouse = tv_main.of_getroothandle(item);
+    uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + "商品期初");
+    uo_print_manager.lefttitle1 = quoted("仓库：" + tv_main.of_getlabel(warehouse));
+    uo_print_manager.centertitle1 = item == warehouse ? QString() : quoted("类别：" + tv_main.of_getlabel(item));
+    uo_print_manager.righttitle1 = quoted(QString("年度：%1").arg(gnv_logininf.of_getworkyear()));
+    return 0;
 }

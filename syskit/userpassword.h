@@ -2,6 +2,5 @@
 
 #include "platform/sql/reading.h"
 
-// Whether this is the user's password. Nobody's when he is unknown or has none, or
-// when that cannot be read.
+// Whether this is the user's password. Never for one who is unknown or has none.
 Reading<bool> ispasswordof(const QString &user, const QString &password);

@@ -1,5 +1,6 @@
 #include "syskit/w_default.h"
 
+#include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
 w_default::w_default() : w_response({.title = "本机设置", .width = 1600, .height = 1150})
@@ -13,6 +14,8 @@ int w_default::open()
 {
     w_response::open();
     ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock order by ckcode");
+    if (sqlca.sqlcode < 0)
+        f_msgerr(sqlca.sqlerrtext);
     ddlb_ck.of_selectitembycolnum("ckcode", gnv_spec.of_getini("Local", "Depot"));
     return 0;
 }

@@ -8,14 +8,17 @@
 
 #include "platform/system/profile.h"
 #include "platform/ui/filedialog.h"
+#include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
 #include "platform/value/clock.h"
 #include "platform/value/format.h"
+#include "platform/value/units.h"
 
 #include <QDeadlineTimer>
 #include <QDir>
 #include <QStandardPaths>
 #include <QThread>
+#include <QWidget>
 #include <QWindow>
 
 using namespace Qt::StringLiterals;
@@ -26,6 +29,13 @@ const QString filekind = u"vtd, *.vtd"_s;
 const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
 
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
+
+// A path keeps its beginning and the name of its file.
+QString shortened(const QString &path, const StaticText &label)
+{
+    constexpr int margins = 80;
+    return label.widget()->fontMetrics().elidedText(path, Qt::ElideMiddle, unittoxpix(label.width() - margins));
+}
 
 // Where companies belong; beside the program they would go when that is removed.
 QString documents()
@@ -164,10 +174,12 @@ void w_login::wf_initlogin()
 {
     wf_reset();
     em_login_date.settext(Value(today()).text());
-    if (!gnv_app.i_s_dbfile.isEmpty())
-        st_file.settext(u'(' + QFileInfo(gnv_app.i_s_dbfile).fileName() + u')');
+    if (!gnv_app.i_s_dbfile.isEmpty() && Lifecycle::isopen(*this)) // measuring before would hold up the start
+        st_file.settext(shortened(u'(' + gnv_app.i_s_dbfile + u')', st_file));
     ddlb_user.of_getitemfromsql(u"select yhdm, yhmc from p_yhxxb"
                                 " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm"_s);
+    if (sqlca.isconnected() && sqlca.sqlcode < 0)
+        f_msgerr(sqlca.sqlerrtext);
     ddlb_user.of_selectitembycolstring(u"yhdm"_s, registryget(historypos, u"LastUser"_s));
     sle_password.setfocus();
 }

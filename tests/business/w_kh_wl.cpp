@@ -129,6 +129,29 @@ TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
     }
 }
 
+TEST_F(CustomerDocuments, ObeyTheSettingsOfCompanyAndMachine)
+{
+    gnv_spec.of_setini("Local", "Depot", "2");
+    const auto open_cells = [](const QString &window) {
+        w_kh_wl &w = open(window);
+        EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_ckcode"), "2");
+        QString cells;
+        for (const char *column : {"p_spxsdetail_price", "p_spxsdetail_zk", "zhje"})
+            cells += w.dw_detail.iseditable(1, w.dw_detail.columnnumber(column)) ? 'x' : '-';
+        return cells;
+    };
+    const struct {
+        QString forbidden, sale, giveback;
+    } cases[] = {
+        {"xs_price", "-xx", "xxx"}, {"xs_zk", "x--", "xxx"}, {"xt_price", "xxx", "-xx"}, {"xt_zk", "xxx", "x--"}};
+    for (const auto &c : cases) {
+        run("update p_basicarg set csz = case csmc when ? then 'FALSE' else 'true' end", {c.forbidden});
+        sqlca.commit();
+        EXPECT_EQ(open_cells("w_kh_wl_xsd"), c.sale) << c.forbidden.toStdString();
+        EXPECT_EQ(open_cells("w_kh_wl_xth"), c.giveback) << c.forbidden.toStdString();
+    }
+}
+
 TEST_F(CustomerDocuments, StaysWithinTheCredit)
 {
     w_kh_wl &owed = entered({"b 10"}); // 720

@@ -2,6 +2,7 @@
 #include "depot/w_ckinit.h"
 #include "services/messages.h"
 #include "tests/depot/warehouses.h"
+#include "tests/printed.h"
 #include "tests/sabotage.h"
 
 class OpeningStock : public DepotTest
@@ -63,6 +64,14 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
     press(w.dw_detail, down);
     press(w.dw_detail, down);
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "C\nD");
+}
+
+TEST_F(OpeningStock, NamesItsWarehouseOnPaper)
+{
+    w_ckspqc &w = open();
+    choose(w, 2);
+    const QString page = printed(w.uo_print_manager).value(0);
+    EXPECT_EQ(page.section('\n', 0, 1), "本公司商品期初\n仓库：二库|类别：饮料|年度：2004");
 }
 
 TEST_F(OpeningStock, BecomesTheStockWithWhatIsNotYetSaved)

@@ -191,7 +191,22 @@ TEST_F(Invoices, KeepTheirLinesWhenAStatementFails)
     Sabotage sabotage;
     w_fp &w = begin();
     pick(w, "1 3");
-    EXPECT_GT(sabotage.persist([&] { click(w.uo_lock); }), 2);
+    EXPECT_GT(sabotage.persist([&] { click(w.uo_save); }), 2);
     EXPECT_EQ(invoiced(), "1 XSD1 1 10, 1 XSD2 1 3");
     EXPECT_EQ(summary(w), "1 5 13");
+
+    pick(w, "1 2 3=2"); // a line goes, one comes, one changes
+    EXPECT_GT(sabotage.persist([&] { click(w.uo_lock); }), 5);
+    EXPECT_EQ(invoiced(), "1 XSD2 1 2, 1 XSD1 2 4");
+    EXPECT_EQ(summary(w), "1 5 2, 2 2 4");
+
+    w_fp &next = begin();
+    pick(next, "1");
+    EXPECT_GT(sabotage.persist([&] { click(next.uo_lock); }), 2);
+    w_fp &last = begin();
+    pick(last, "1");
+    click(last.uo_save);
+    EXPECT_GT(sabotage.persist([&] { click(last.uo_delete_main); }), 2);
+    EXPECT_EQ(invoiced(), "1 XSD2 1 2, 1 XSD1 2 4, 2 XSD1 1 10");
+    EXPECT_EQ(summary(last), "");
 }

@@ -3,6 +3,7 @@
 #include "platform/ui/keyboard.h"
 #include "templates/w_dict_edit.h"
 #include "tests/masterfile/masterdata.h"
+#include "vantor/n_cst_spec.h"
 
 using Products = MasterData;
 
@@ -52,6 +53,17 @@ TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
     click(window.uo_save);
     EXPECT_EQ(rows("select spbz, txm, dj, cbj, pfj, lsj, slv, kcsx, kcxx, useit from p_spxxb where spdm = '201'"),
               "null 12345678901234567890 1 1 3 4 13 100 5 0");
+}
+
+TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)
+{
+    run("update p_spxxb set useit = 0 where spdm = '102'");
+    sqlca.commit();
+    auto &window = open<w_spxx>("w_spxx");
+    EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\n102");
+    gnv_spec.of_setini("Local", "SP_Show_All", "0");
+    click(window.uo_query);
+    EXPECT_EQ(rows(window.dw_detail, "spdm"), "101");
 }
 
 TEST_F(Products, KeepTheirLimitsApart)

@@ -244,6 +244,11 @@ TEST_F(Administration, StoresTheSettingsOfTheMachineWhenTheyChange)
         EXPECT_EQ(window.ddlb_ck.text(), "乙仓");
         EXPECT_TRUE(window.cbx_fasttoexcel.checked() && !window.cbx_show_all_sp.checked());
     });
+
+    run("alter table p_stock rename to gone");
+    Answers answers{1};
+    in<w_default>("w_default", [](w_default &) {});
+    EXPECT_EQ(answers.texts.value(0), "no such table: p_stock");
 }
 
 TEST_F(Administration, ForgetsWhatTheMachineRemembersForGood)

@@ -9,6 +9,7 @@
 #include "vantor/vantor.h"
 #include "vantor_menu/menus.h"
 
+#include <QDir>
 #include <QMenuBar>
 
 #include <csignal>
@@ -136,6 +137,29 @@ TEST_F(Login, TellsWhyAFileDoesNotOpen)
         EXPECT_EQ(texts.value(1), "请先选择一个登录用户！");
     }
     EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
+}
+
+TEST_F(Login, TellsWhyItOffersNobody)
+{
+    sqlca.connect(file);
+    run("drop table p_user_privilege");
+    sqlca.commit();
+    sqlca.disconnect();
+    EXPECT_EQ(start("\x1b"), "");
+    EXPECT_EQ(texts.join('|'), "no such table: p_user_privilege");
+}
+
+TEST_F(Login, ShowsWhereItsFileLies)
+{
+    const QString deep = folder.filePath(QString(200, 'x'));
+    ASSERT_TRUE(QDir().mkpath(deep) && QFile::copy(file, deep + "/甲.vtd"));
+    start(deep + "/甲.vtd", [&](w_login &window) {
+        idle();
+        const QString shown = window.st_file.text();
+        EXPECT_TRUE(shown.startsWith('(' + deep.left(4)) && shown.contains("…x") && shown.endsWith("/甲.vtd)"))
+            << shown.toStdString();
+        type("\x1b");
+    });
 }
 
 TEST_F(Login, LetsNobodyIntoADamagedFile)
