@@ -1,17 +1,7 @@
-#include "business/business.h"
-#include "depot/depot.h"
-#include "fun/functions.h"
-#include "invoicing/invoicing.h"
-#include "masterfile/masterfile.h"
-#include "querybook/querybook.h"
+#include "app/folders.h"
 #include "services/n_cst_network.h"
-#include "syskit/syskit.h"
 #include "syskit/w_login.h"
-#include "templates/templates.h"
-#include "term/term.h"
-#include "uibase/uibase.h"
 #include "vantor/vantor.h"
-#include "vantor_menu/menus.h"
 
 #include "platform/ui/picture.h"
 
@@ -75,17 +65,7 @@ int main(int argc, char **argv)
     readahead("program.bmp");
     readahead("pic\\vanlogo.bmp");
 
-    registeruibase();
-    registerfun();
-    registertemplates();
-    registersyskit();
-    registermasterfile();
-    registerterm();
-    registerbusiness();
-    registerdepot();
-    registerinvoicing();
-    registerquerybook();
-    registermenus();
+    registerfolders();
 
     fonts.wait();
     vantor program;

@@ -2,17 +2,8 @@
 // gallery --pictures FOLDER: writes a picture of each grid definition instead.
 #include "gallery/pages.h"
 
-#include "business/business.h"
-#include "depot/depot.h"
-#include "invoicing/invoicing.h"
-#include "masterfile/masterfile.h"
-#include "querybook/querybook.h"
-#include "syskit/syskit.h"
-#include "templates/templates.h"
-#include "term/term.h"
+#include "app/folders.h"
 #include "uibase/chrome/u_stb.h"
-#include "uibase/uibase.h"
-#include "vantor_menu/menus.h"
 
 #include "platform/system/files.h"
 #include "platform/ui/application.h"
@@ -82,9 +73,7 @@ class Program : public Application
 public:
     int open(const QString &page) override
     {
-        for (const auto &load : {registeruibase, registertemplates, registersyskit, registermasterfile, registerterm,
-                                 registerbusiness, registerdepot, registerinvoicing, registerquerybook, registermenus})
-            load();
+        registerfolders();
         registerclass<Main>("main");
         for (const auto &each : pages)
             registerclass(each.name, each.make);

@@ -1,16 +1,13 @@
 #include "services/m_window.h"
 
-#include "platform/ui/application.h"
+#include "platform/ui/window.h"
 #include "services/globals.h"
-#include "services/messages.h"
 
 int m_window::clicked()
 {
     const QString &window = i_opens.window;
     if (!i_opens.root.isEmpty() && !f_validate_privilege(i_opens.root, classname(), gnv_logininf.of_getuserid(), true))
         return 0;
-    if (!isregistered(window))
-        return f_msginfo(QStringLiteral("“%1”还没有做好，暂时不能使用！").arg(text()));
     if (i_opens.sheet)
         opensheet(window);
     else if (Window *existing = findwindow(window))

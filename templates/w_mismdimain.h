@@ -13,6 +13,7 @@ class w_mismdimain : public Frame
 public:
     w_mismdimain();
 
+    Menu m_mdimain{{.name = "m_mdimain"}};
     u_stb uo_statusbar{this}; // 2 user, 3 work date, 4 company
 
     // After the login: brings the business menus into the bar, and their panel to the front.
@@ -21,6 +22,5 @@ public:
     int sheetchanged(Window *sheet) override;
 
 private:
-    Menu m_mdimain{{.name = "m_mdimain"}};
     MenuItem *m_sysmain, *m_sheet;
 };

@@ -32,6 +32,15 @@ protected:
         setsettingsfolder({});
     }
 
+    // The demo company in the place of the fresh one.
+    void usedemo()
+    {
+        sqlca.disconnect();
+        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, file), 1);
+        EXPECT_EQ(sqlca.connect(file), 0);
+        gnv_logininf.of_refresh();
+    }
+
     // A statement that has to succeed.
     static void run(const QString &sql, const Arguments &args = {})
     {

@@ -6,9 +6,7 @@ class DemoCompany : public CompanyTest
 protected:
     DemoCompany()
     {
-        sqlca.disconnect();
-        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, file), 1);
-        EXPECT_EQ(sqlca.connect(file), 0);
+        usedemo();
     }
 };
 

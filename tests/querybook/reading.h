@@ -28,15 +28,6 @@ protected:
         f_validate_privilege = {};
     }
 
-    // The demo company in the place of the fresh one.
-    void usedemo()
-    {
-        sqlca.disconnect();
-        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, file), 1);
-        EXPECT_EQ(sqlca.connect(file), 0);
-        gnv_logininf.of_refresh();
-    }
-
     template <class T = w_report> static T &open(const QString &window)
     {
         auto &opened = *static_cast<T *>(opensheet(window));

@@ -75,13 +75,7 @@ TEST_F(Purge, TakesAllOrNothing)
 class PurgeOfAYear : public CompanyTest
 {
 protected:
-    PurgeOfAYear() { restore(); }
-    void restore()
-    {
-        sqlca.disconnect();
-        EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, file), 1);
-        EXPECT_EQ(sqlca.connect(file), 0);
-    }
+    PurgeOfAYear() { usedemo(); }
     static QString purge() { return gnv_spec.of_cleardata(true, true, "2000年01月01日", "2999年12月31日"); }
     static QString counts()
     {
@@ -132,7 +126,7 @@ TEST_F(PurgeOfAYear, IsWholeOrNoneWhenItIsKilled)
     const qint64 microseconds = clock.nsecsElapsed() / 1000;
     const QString after = counts();
     for (int step = 1; step <= 6; ++step) {
-        restore();
+        usedemo();
         sqlca.disconnect();
         const pid_t program = fork();
         if (program == 0)

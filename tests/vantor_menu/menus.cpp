@@ -92,11 +92,3 @@ TEST_F(Menus, StandInTheBarForEverybodyWithLettersOfTheirOwn)
     Lifecycle::deleteall();
     m_jxc_main = m_jxc_report = nullptr;
 }
-
-TEST_F(Menus, TellWhatIsNotThereYet)
-{
-    m_window item({.text = "开单"}, {.window = "w_nowhere"});
-    const Answers answers{1};
-    item.clicked();
-    EXPECT_EQ(answers.texts, QStringList("“开单”还没有做好，暂时不能使用！"));
-}

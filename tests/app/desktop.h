@@ -1,0 +1,82 @@
+#pragma once
+
+#include <QDeadlineTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QThread>
+
+#include <stdexcept>
+
+// A desktop without a screen, and a user with a home of his own who presses real keys on it.
+// Whatever does not come about within a minute throws.
+class Desktop
+{
+public:
+    Desktop()
+    {
+        screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1024x768x24", "-nolisten", "tcp", "-noreset"});
+        await("a screen", [this] { return screen_.waitForReadyRead(20), screen_.canReadLine(); });
+        environment_.insert("DISPLAY", ':' + screen_.readLine().trimmed());
+        environment_.insert("HOME", home.path());
+        environment_.insert("XDG_RUNTIME_DIR", home.path());
+        environment_.insert("LANG", "C.UTF-8");
+        environment_.insert("PATH", qEnvironmentVariable("PATH"));
+        environment_.insert("CUPS_SERVER", "/dev/null"); // no printer
+        manager_.setProcessEnvironment(environment_);
+        manager_.start("openbox", {"--startup", "touch " + home.filePath("managed")});
+        await("a window manager", [this] { return QFile::exists(home.filePath("managed")); });
+    }
+    ~Desktop()
+    {
+        for (QProcess *process : {&program_, &manager_, &screen_}) {
+            process->terminate();
+            process->waitForFinished();
+        }
+    }
+
+    void start(const QString &program, const QStringList &arguments = {})
+    {
+        program_.setProcessEnvironment(environment_);
+        program_.setProcessChannelMode(QProcess::ForwardedChannels);
+        program_.start(program, arguments);
+    }
+    bool endswell()
+    {
+        return program_.waitForFinished(patience) && program_.exitStatus() == QProcess::NormalExit &&
+            program_.exitCode() == 0;
+    }
+
+    void press(const QString &keys) { tool("xdotool", QStringList("key") + keys.split(' ')); } // "alt+d Down Return"
+    void type(const QString &text) { tool("xdotool", {"type", text}); }                        // \r is Enter
+    // Waits until the window that takes the keys has this title.
+    void see(const QString &title)
+    {
+        await(title, [&] { return front() == title; });
+    }
+    void await(const QString &what, const std::function<bool()> &done)
+    {
+        for (const QDeadlineTimer deadline(patience); !done(); QThread::msleep(20))
+            if (deadline.hasExpired())
+                throw std::runtime_error(QString("waited in vain for %1, in %2").arg(what, front()).toStdString());
+    }
+
+    QString tool(const QString &program, const QStringList &arguments) // what it prints
+    {
+        QProcess process;
+        process.setProcessEnvironment(environment_);
+        process.start(program, arguments);
+        if (!process.waitForFinished(patience))
+            throw std::runtime_error((program + ": " + process.errorString()).toStdString());
+        return QString::fromUtf8(process.readAll()).trimmed();
+    }
+
+    QTemporaryDir home;
+
+private:
+    static constexpr int patience = 60000;
+
+    QString front() { return tool("xdotool", {"getactivewindow", "getwindowname"}); }
+
+    QProcessEnvironment environment_;
+    QProcess screen_, manager_, program_;
+};

@@ -1,0 +1,120 @@
+#include "services/globals.h"
+#include "tests/app/desktop.h"
+#include "tests/platform/database.h"
+
+// The program as users start it, on the first day of a new firm.
+class FirstDay : public testing::Test, protected Desktop
+{
+protected:
+    void login()
+    {
+        see("登录");
+        type("brevak\r");
+        sheet("业务菜单");
+    }
+    void sheet(const QString &title) { see("Vantorel - [" + title + ']'); }
+    void open(const QString &keys, const QString &title)
+    {
+        press(keys + " Return");
+        sheet(title);
+    }
+    bool leave()
+    {
+        press("alt+p Up Return");
+        return endswell();
+    }
+
+    // Prints the window in front and answers the words on the paper.
+    QString print(const QString &title)
+    {
+        press("ctrl+p");
+        see("打印");
+        press("Return");
+        sheet(title);
+        QDir prints(home.filePath("Documents"));
+        const QString file = prints.filePath(prints.entryList({title + "*.pdf"}).value(0));
+        const QString words = tool("pdftotext", {"-layout", file, "-"}).simplified();
+        QFile::remove(file);
+        return words;
+    }
+
+    QString stored(const QString &sql) const
+    {
+        Transaction reader;
+        return reader.connect(company) == 0 ? rows(reader, sql) : reader.sqlerrtext;
+    }
+
+    const QString program = gnv_app.is_apppath() + "/trade", company = home.filePath("firm.vtd");
+};
+
+TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
+{
+    start(program);
+    see("登录");
+    press("Tab Tab Tab Return");
+    see("新建");
+    type("firm\r");
+    await("the company", [this] { return QFile::exists(company); });
+    login();
+
+    open("alt+d Down", "仓库信息");
+    press("ctrl+n");
+    type("main");
+    press("ctrl+s");
+
+    open("alt+d", "商品基本信息");
+    press("Menu Down Return");
+    see("增加");
+    type("tools\r");
+    sheet("商品基本信息");
+    press("Insert");
+    type("1001\rhammer");
+    press("ctrl+s");
+
+    open("alt+d Down Down", "供应商信息");
+    press("ctrl+n");
+    type("01\rmaker");
+    press("ctrl+s");
+
+    open("alt+d Down Down Down", "客户信息");
+    press("ctrl+n");
+    type("02\rbuyer");
+    press("ctrl+s");
+
+    open("alt+j", "进货开单");
+    type("01\r");
+    press("F6");
+    type("1001\r\r10\r\r\r5.25\r"); // product, warehouse, packages, units, received, price
+    press("F9 ctrl+Return");
+
+    open("alt+x", "销售开单");
+    type("02\r");
+    press("F6");
+    type("1001\r\r4\r\r\r8.1\r");
+    press("F9 ctrl+Return");
+    const QString note = print("销售开单");
+    for (const QString words : {"buyer", "1001 hammer", "8.10", "32.40"})
+        EXPECT_TRUE(note.contains(words)) << words.toStdString() << " in " << note.toStdString();
+
+    press("F8");
+    sheet("销售款项");
+    press("ctrl+Return");
+    ASSERT_TRUE(leave());
+
+    EXPECT_EQ(
+        stored("select ckmc, spmc, sltotal, cbj from p_spkcb join p_stock using (ckcode) join p_spxxb using (spcode)"),
+        "main hammer 6 5.25");
+    EXPECT_EQ(stored("select khmc, stat, shtotal * spjj from v_spjhmd join p_khxxb using (khcode)"), "maker 100 52.5");
+    EXPECT_EQ(stored("select khmc, m.stat, payend, xstotal, kx from p_spxs m join p_khxxb using (khcode)"
+                     " join v_xs_total using (fplsh) join v_xsk on ywfplsh = fplsh"),
+              "buyer 100 1 32.4 32.4");
+    EXPECT_EQ(QDir(home.path()).entryList({"firm*"}), QStringList("firm.vtd"));
+
+    start(program, {company});
+    login();
+    open("alt+b Down Down Right Down", "商品销售毛利明细表");
+    const QString report = print("商品销售毛利明细表");
+    for (const QString words : {"1001 hammer", "32.40", "21.00", "11.40"})
+        EXPECT_TRUE(report.contains(words)) << words.toStdString() << " in " << report.toStdString();
+    EXPECT_TRUE(leave());
+}
