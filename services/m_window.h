@@ -9,8 +9,7 @@ struct Opens {
     QString root = {}; // of the privileges among which the item's path must be granted; "" asks for none
 };
 
-// A menu item that opens a window. One that is open already comes forward. What the
-// program does not have yet is said here and nowhere else.
+// A menu item that opens a window. One that is open already comes forward.
 class m_window : public MenuItem
 {
     Q_OBJECT
