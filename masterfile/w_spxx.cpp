@@ -2,6 +2,7 @@
 
 #include "masterfile/records.h"
 #include "platform/ui/application.h"
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
@@ -29,7 +30,7 @@ w_spxx::w_spxx() :
     dw_detail.hsplitscroll = true;
     dw_inf->setdataobject("d_spxx_other");
 
-    uo_print_manager.maintitle = "商品信息列表";
+    uo_print_manager.maintitle = quoted("商品信息列表");
     uo_print_manager.titlebandheight = 200;
 }
 

@@ -62,7 +62,7 @@ TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)
     auto &window = open<w_spxx>("w_spxx");
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\n102");
     gnv_spec.of_setini("Local", "SP_Show_All", "0");
-    click(window.uo_query);
+    click(window.uo_rollback); // reads again
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101");
 }
 
