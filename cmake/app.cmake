@@ -67,12 +67,18 @@ function(app_program name)
   add_dependencies(${name} companies dbserver)
 endfunction()
 
+# app_test_program(test_network crashes.cpp …): tests, with the main and the precompiled header of them all.
+function(app_test_program name)
+  add_executable(${name} ${ARGN})
+  app_settings(${name})
+  target_link_libraries(${name} PRIVATE testmain)
+  target_precompile_headers(${name} REUSE_FROM testmain)
+endfunction()
+
 # app_test(platform value/decimal.cpp …): one program of all tests of a folder.
 function(app_test library)
-  add_executable(test_${library} ${CMAKE_SOURCE_DIR}/tests/main.cpp ${ARGN})
-  app_settings(test_${library})
-  target_link_libraries(test_${library} PRIVATE ${library} GTest::gtest)
-  target_precompile_headers(test_${library} REUSE_FROM headers)
+  app_test_program(test_${library} ${ARGN})
+  target_link_libraries(test_${library} PRIVATE ${library})
   if(NOT library STREQUAL platform)
     add_dependencies(test_${library} company_template) # CompanyTest copies the template
   endif()

@@ -3,7 +3,7 @@ set -eu -o pipefail
 root=$(cd "$(dirname "$0")" && pwd) # the caller's folder stays current, for the files that he names
 
 packages=(
-  g++ cmake ninja-build ccache mold pkg-config
+  g++ cmake ninja-build mold pkg-config
   qt6-base-dev qt6-base-private-dev libqt6svg6 qt6-translations-l10n libfontconfig-dev libxcb1-dev
   libsqlite3-dev libpq-dev libicu-dev libsodium-dev
   libcups2-dev libgtest-dev libbenchmark-dev

@@ -48,7 +48,8 @@ public:
 
     void press(const QString &keys) { tool("xdotool", QStringList("key") + keys.split(' ')); } // "alt+d Down Return"
     void type(const QString &text) { tool("xdotool", {"type", text}); }                        // \r is Enter
-    // Waits until the window that takes the keys has this title.
+    // The title of the window that takes the keys, and the wait for it.
+    QString front() { return tool("xdotool", {"getactivewindow", "getwindowname"}); }
     void see(const QString &title)
     {
         await(title, [&] { return front() == title; });
@@ -74,8 +75,6 @@ public:
 
 private:
     static constexpr int patience = 60000;
-
-    QString front() { return tool("xdotool", {"getactivewindow", "getwindowname"}); }
 
     QProcessEnvironment environment_;
     QProcess screen_, manager_, program_;

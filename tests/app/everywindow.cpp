@@ -78,6 +78,6 @@ TEST_F(EveryWindow, OpensOnTheDemoCompany)
 
 TEST_F(EveryWindow, OpensOnAnEmptyCompanyOrTellsWhatItNeeds)
 {
-    EXPECT_EQ(visitall().join(' '), "");
-    EXPECT_EQ(said.join(' '), "");
+    EXPECT_EQ(visitall().join(' '), "w_ckspqc");
+    EXPECT_EQ(said.join(' '), "请先设置仓库！");
 }

@@ -27,10 +27,11 @@ protected:
     // Prints the window in front and answers the words on the paper.
     QString print(const QString &title)
     {
+        const QString window = front();
         press("ctrl+p");
         see("打印");
         press("Return");
-        sheet(title);
+        see(window);
         QDir prints(home.filePath("Documents"));
         const QString file = prints.filePath(prints.entryList({title + "*.pdf"}).value(0));
         const QString words = tool("pdftotext", {"-layout", file, "-"}).simplified();
@@ -112,9 +113,12 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
 
     start(program, {company});
     login();
-    open("alt+b Down Down Right Down", "商品销售毛利明细表");
+    press("alt+b Down Down Right Down Return");
+    see("商品销售毛利明细表"); // beside the frame
     const QString report = print("商品销售毛利明细表");
     for (const QString words : {"1001 hammer", "32.40", "21.00", "11.40"})
         EXPECT_TRUE(report.contains(words)) << words.toStdString() << " in " << report.toStdString();
+    press("alt+F4");
+    sheet("业务菜单");
     EXPECT_TRUE(leave());
 }
