@@ -26,7 +26,10 @@ class m_dw_pop : public Menu
 public:
     explicit m_dw_pop(u_dw &parent);
 
+    u_dw &iw_parentdw; // whose menu it is
     MenuItem m_data{{.name = "m_data", .text = "数据[&D]", .microhelp = "数据处理"}};
+    MenuItem m_find{{.name = "m_find", .text = "查找[&F]", .microhelp = "数据查找", .enabled = false}};
+    MenuItem m_export{{.name = "m_export", .text = "导出[&E]", .microhelp = "导入数据", .enabled = false}};
     command m_print, m_colset, m_printtitleset, m_copy, m_paste;
     command m_pastewithdetail; // master grids enable it
     command m_pastefromexcel;

@@ -4,6 +4,7 @@
 #include "uibase/grid/u_dw_srv.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/frame.h"
 #include "platform/value/convert.h"
 #include "services/colwidth.h"
 
@@ -165,8 +166,10 @@ int u_dw::rbuttonup(int, int, int, const Item &)
 {
     if (!i_m_popup)
         return 0;
-    preparepopup();
-    i_m_popup->m_data.popmenu();
+    if (Frame::current()) { // else the program is not yet, or no longer, at work
+        preparepopup();
+        i_m_popup->m_data.popmenu();
+    }
     return 1;
 }
 

@@ -64,7 +64,7 @@ public:
     Decimal of_getdddwitemdecimal(int row, const QString &column, const QString &listcolumn) const;
     QString of_getdddwitemany(int row, const QString &column, const QString &listcolumn) const; // as the list shows it
     QString of_getdddwitemstringex(const Value &key, const QString &column, const QString &listcolumn) const;
-    QString of_getdisplay(int row, const QString &column) const; // the text that the cell shows
+    QString of_getdisplay(int row, const QString &column) const; // the text that the cell shows; "" for none
 
     // Whenever the column gets another value, that column of its list is copied
     // into the third one; an emptied cell empties it.

@@ -46,13 +46,17 @@ public:
 
     // Numbers the rows of a column as they stand. An untouched row stays New.
     void of_fillrownum(u_dw &grid, const QString &column);
-    // Draws keys for edited rows without one: 1, 0 when there is nothing to do, or -1
-    // with the reason in usemessage.stringparm.
+    // Draws keys for edited rows without one, each by a new row of a counter table: 1, 0 when
+    // there is nothing to do, or -1 with the reason in usemessage.stringparm. No COMMIT.
     static int of_fillautoinc(u_dw &grid, const QString &column, const QString &sequence, int filltype, int currentrow);
     int of_fillselfautoinc(const QString &column, const QString &sequence, int filltype, int currentrow)
     {
         return of_fillautoinc(*this, column, sequence, filltype, currentrow);
     }
+    // The same from a sequence of the database, which has the name of the table whose keys it
+    // generates. It inserts nothing: the rows have to go into that table before the COMMIT.
+    static int of_fillsequence(u_dw &grid, const QString &column, const QString &sequence, int filltype,
+                               int currentrow);
 
     // The numbers of columns in a list; 0 and a message for a name that the grid lacks.
     static QList<int> of_decode_col_name_to_col_num(const GridCore &grid, const QString &columns);
@@ -90,7 +94,8 @@ public:
 
 private:
     n_typeahead *typeahead(int column); // null for a column without a list
-    bool showdict(const QString &column, const QString &dictid, bool allowedit);
+    GridCore *showdict(const QString &column, const QString &dictid, bool allowedit);
+    void sizedict(const QString &column);
     void numberrow(u_dw &grid, int row, const QString &column, int number);
     void moverow(int from, int to);
 

@@ -50,8 +50,10 @@ int u_dw_custom::of_set_dict()
         return -1;
     for (int row = 1; row <= lists.rowcount(); row++) {
         const QString column = lists.getitem(row, 1).text();
-        if (showdict(column, lists.getitem(row, 2).text(), lists.getitem(row, 3) == 1))
-            modify(column + ".tag="_L1 + quoted(getchild(column)->describe(u"grid.select"_s)));
+        if (const GridCore *list = showdict(column, lists.getitem(row, 2).text(), lists.getitem(row, 3) == 1)) {
+            sizedict(column);
+            modify(column + ".tag="_L1 + quoted(list->describe(u"grid.select"_s)));
+        }
     }
     return lists.rowcount() > 0;
 }
@@ -63,24 +65,34 @@ int u_dw_custom::of_set_dict(const QString &column, const QString &dictname)
         return -1;
     if (lists.rowcount() != 1)
         return 0;
-    return showdict(column, lists.getitem(1, 2).text(), lists.getitem(1, 3) == 1) ? 1 : -1;
+    const GridCore *list = showdict(column, lists.getitem(1, 2).text(), lists.getitem(1, 3) == 1);
+    if (list && list->rowcount())
+        sizedict(column);
+    return list ? 1 : -1;
 }
 
-// False for a column without width, which stays as it is.
-bool u_dw_custom::showdict(const QString &column, const QString &dictid, bool allowedit)
+// The list, as wide as its column; null for a column without width, which stays as it is.
+GridCore *u_dw_custom::showdict(const QString &column, const QString &dictid, bool allowedit)
 {
-    const int width = columnnumber(column) ? whole(describe(column + ".width"_L1)) : 0;
-    if (width <= 0)
-        return false;
+    if (!columnnumber(column) || whole(describe(column + ".width"_L1)) <= 0)
+        return nullptr;
     modify(u" %1.dddw.name=d_dict_normal %1.dddw.datacolumn=val %1.dddw.displaycolumn=display"
-           " %1.dddw.allowedit=%2 %1.dddw.autohscroll=yes"_s.arg(column, allowedit ? u"yes"_s : u"no"_s));
+           " %1.dddw.allowedit=%2 %1.dddw.autohscroll=yes"
+           " %1.dddw.lines=5 %1.dddw.vscrollbar=no %1.dddw.percentwidth=100"_s.arg(column,
+                                                                                   allowedit ? u"yes"_s : u"no"_s));
     GridCore *list = getchild(column);
     list->settransobject(sqlca);
     list->setsqlselect(u"select val, display from t_dict where dictid = '%1' order by val"_s.arg(
         QString(dictid).replace(u'\'', "''"_L1)));
     list->retrieve();
+    return list;
+}
 
-    // As wide as its entries, and no narrower than the column.
+// As wide as its entries, and no narrower than the column.
+void u_dw_custom::sizedict(const QString &column)
+{
+    GridCore *list = getchild(column);
+    const int width = whole(describe(column + ".width"_L1));
     const bool scrolls = list->rowcount() > 5;
     const int margin = scrolls ? 80 : 8, code = longest(*list, 1) * 35 + 20;
     const int display = std::max(longest(*list, 2) * 35 + 50, width - code - margin);
@@ -88,7 +100,6 @@ bool u_dw_custom::showdict(const QString &column, const QString &dictid, bool al
     modify(u" %1.dddw.lines=%2 %1.dddw.vscrollbar=%3 %1.dddw.percentwidth=%4"_s.arg(
         column, list->rowcount() > 7 ? u"8"_s : u"5"_s, scrolls ? u"yes"_s : u"no"_s,
         QString::number((code + display + margin) * 100 / width)));
-    return true;
 }
 
 // --- line numbers ----------------------------------------------------------------------
@@ -111,23 +122,25 @@ void u_dw_custom::of_fillrownum(u_dw &grid, const QString &name)
 
 // --- keys ---------------------------------------------------------------------------------
 
-int u_dw_custom::of_fillautoinc(u_dw &grid, const QString &name, const QString &counter, int filltype, int currentrow)
+// draw answers the next key of a sequence, or 0 with the reason in sqlca.
+static int fillkeys(u_dw &grid, const QString &column, const QString &sequence, int filltype, int currentrow,
+                    qint64 (*draw)(const QString &sequence))
 {
-    const QString column = name.trimmed(), sequence = counter.trimmed();
     if (grid.rowcount() == 0 || column.isEmpty() || sequence.isEmpty())
         return 0;
     if (filltype < 1 || filltype > 3) {
         usemessage.stringparm = u"没有指定序列的填充方式!"_s;
         return -1;
     }
-    qint64 shared = 0;
-    for (int row = 1; filltype == 2 && shared <= 0 && row <= grid.rowcount(); row++)
-        shared = grid.getitem(row, column).whole64();
+    Value first; // of the keys that are there
+    for (int row = 1; filltype == 2 && first.isnull() && row <= grid.rowcount(); row++)
+        first = grid.getitem(row, column);
+    qint64 shared = first.whole64();
     for (int row = 1; row <= grid.rowcount(); row++) {
         if (!grid.getitem(row, column).isnull() || grid.getitemstatus(row, 0, Primary) == New ||
             (filltype == 1 && row != currentrow))
             continue;
-        const qint64 key = shared > 0 ? shared : f_drawkey(sequence);
+        const qint64 key = shared > 0 ? shared : draw(sequence);
         if (key == 0) {
             usemessage.stringparm = sqlca.sqlerrtext;
             return -1;
@@ -137,6 +150,19 @@ int u_dw_custom::of_fillautoinc(u_dw &grid, const QString &name, const QString &
         grid.setitem(row, column, key);
     }
     return 1;
+}
+
+int u_dw_custom::of_fillautoinc(u_dw &grid, const QString &column, const QString &sequence, int filltype,
+                                int currentrow)
+{
+    return fillkeys(grid, column.trimmed(), sequence.trimmed(), filltype, currentrow, f_drawkey);
+}
+
+int u_dw_custom::of_fillsequence(u_dw &grid, const QString &column, const QString &sequence, int filltype,
+                                 int currentrow)
+{
+    return fillkeys(grid, column.trimmed(), sequence.trimmed(), filltype, currentrow,
+                    [](const QString &table) { return sqlca.newkey(table); });
 }
 
 int u_dw_custom::pfc_beforeupdate(bool, bool)

@@ -2,6 +2,9 @@
 
 #include "uibase/grid/u_dw_main.h"
 
+#include "platform/ui/messagebox.h"
+#include "platform/value/convert.h"
+
 #include <QScopedValueRollback>
 
 int u_dw_detail::of_register(u_dw_main *main)
@@ -30,6 +33,16 @@ u_dw_detail::Pair u_dw_detail::pairof(int Pair::*side, int column) const
         if (const auto pair = std::ranges::find(*pairs, column, side); column && pair != pairs->end())
             return *pair;
     return {};
+}
+
+// Only a pair of unlike types can fail, a text beside a date for instance.
+bool u_dw_detail::canhold(const GridCore &grid, int column, const Value &value)
+{
+    const ColType type = grid.definition().column(column).coltype;
+    if (convert(value, type))
+        return true;
+    messagebox("提示:", "出现程序没有处理的数据类型 " + type.text() + " ，请增加处理!");
+    return false;
 }
 
 // --- values from the header --------------------------------------------------------
@@ -93,7 +106,7 @@ int u_dw_detail::of_refresh_data_to_main(int row, int mainrow, int column, const
     const int maincolumn = pairof(&Pair::detail, column).main;
     if (!maincolumn)
         return 0;
-    if (!identical(i_dw_main->getitem(mainrow, maincolumn), value))
+    if (!identical(i_dw_main->getitem(mainrow, maincolumn), value) && canhold(*i_dw_main, maincolumn, value))
         i_dw_main->setitem(mainrow, maincolumn, value);
     return 1;
 }

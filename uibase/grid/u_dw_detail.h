@@ -39,6 +39,7 @@ public:
 
     int setitem(int row, Col column, const Value &value) override;
     // Hands the value of a line's column to the header; 0 when that column is in no pair.
+    // The user is told when the header's column cannot hold it.
     int of_refresh_data_to_main(int row, int mainrow, int column, const Value &value);
     // Gives a line all linked values of a header, which is no change of the line.
     int of_refresh_all_data_from_main(int mainrow, int row);
@@ -71,6 +72,7 @@ private:
 
     QList<Pair> decoded(const QString &maincolumns, const QString &columns) const;
     Pair pairof(int Pair::*side, int column) const; // the first with that column; zeros for none
+    static bool canhold(const GridCore &grid, int column, const Value &value); // else with a message
     void follow(int row, int column, const Value &value);
     void followheader(int mainrow, int row);
     void handon(qint64 record, int column);

@@ -56,7 +56,7 @@ int u_dw::of_getdddwitemnumber(int row, const QString &column, const QString &li
 QString u_dw::of_getdddwitemany(int row, const QString &column, const QString &listcolumn) const
 {
     const GridCore *list = getchild(column);
-    if (row < 1 || !list)
+    if (row < 1 || !list || !list->columnnumber(listcolumn))
         return {};
     const int shown =
         list->findvalue(describe(column + ".dddw.datacolumn"_L1), getitem(row, column), 1, list->rowcount());
@@ -67,7 +67,8 @@ QString u_dw::of_getdddwitemany(int row, const QString &column, const QString &l
 
 QString u_dw::of_getdisplay(int row, const QString &column) const
 {
-    return displaytext(definition().column(columnnumber(column)), row);
+    const GridObject *cell = definition().find(column);
+    return cell ? displaytext(*cell, row) : QString();
 }
 
 int u_dw::of_setitemmustindddw(int row, const QString &column, const Value &value)

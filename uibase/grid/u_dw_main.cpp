@@ -7,7 +7,15 @@
 #include "platform/ui/window.h"
 #include "services/messages.h"
 
+#include <QScopeGuard>
 #include <QScopedValueRollback>
+
+// Sets a flag for the rest of a block and clears it then, whatever it was before.
+[[nodiscard]] static auto raised(bool &flag)
+{
+    flag = true;
+    return qScopeGuard([&flag] { flag = false; });
+}
 
 u_dw_main::u_dw_main(ControlOwner *owner, const Design &design) : u_dw_custom(owner, design)
 {
@@ -29,6 +37,12 @@ void u_dw_main::of_register(u_dw_detail *detail)
 }
 
 // --- lines follow ------------------------------------------------------------------
+
+int u_dw_main::retrieve(const Arguments &args)
+{
+    const auto nocheck = raised(i_b_nocheck);
+    return u_dw_custom::retrieve(args);
+}
 
 int u_dw_main::rowfocuschanged(int row)
 {
@@ -78,7 +92,8 @@ int u_dw_main::of_refresh_data_to_detail(int row, int detailrow, int index, int 
     const int theirs = lines.pairof(&u_dw_detail::Pair::main, column).detail;
     if (row < 1 || !theirs || detailrow < 1 || detailrow > lines.rowcount())
         return 0;
-    lines.follow(detailrow, theirs, value);
+    if (u_dw_detail::canhold(lines, theirs, value))
+        lines.follow(detailrow, theirs, value);
     return 1;
 }
 
@@ -118,7 +133,7 @@ int u_dw_main::insertrow(int before)
     if (row > 0) {
         setitemstatus(row, 0, Primary, NewModified); // somebody wanted it
         of_setmodifiedflag(true);
-        const QScopedValueRollback nocheck(i_b_nocheck, true);
+        const auto nocheck = raised(i_b_nocheck);
         if (scrolltorow(row) == 1) // which has emptied the details
             beginlines(row);
     }
@@ -213,7 +228,7 @@ void u_dw_main::of_restore_row_data(int row)
 
 void u_dw_main::of_rollback()
 {
-    const QScopedValueRollback nocheck(i_b_nocheck, true);
+    const auto nocheck = raised(i_b_nocheck);
     reset();
     pfc_retrieve();
 }
@@ -298,6 +313,7 @@ int u_dw_main::deleterow(int row)
                    Question, OKCancel, 2) == 2)
         return -1;
 
+    const auto nocheck = raised(i_b_nocheck);
     const States before = states();
     if (ask("pfc_deleting", &u_dw_main::pfc_deleting, row) != 0 || !deletelines() || takeout(row) != 1 ||
         !committed()) {

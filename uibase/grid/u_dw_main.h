@@ -43,7 +43,8 @@ public:
     // Accepts what is typed, writes header and lines, commits. -1 when anything is
     // refused, which the user has then read.
     int of_all_update();
-    void of_full_all_update() { }       // of_all_update leaves nothing to do
+    void of_full_all_update() { }                      // of_all_update leaves nothing to do
+    int retrieve(const Arguments &args = {}) override; // drops unsaved changes without a question
     int insertrow(int before) override; // current at once, without lines; asks about those of the row before
     int deleterow(int row) override;    // asks, deletes with all lines, commits; writes nothing else
     int setitem(int row, Col column, const Value &value) override;
@@ -53,9 +54,11 @@ public:
     // For one detail, counted from 1 in the order of registration.
     void of_dw_detail_retrieve(int index, int row); // nothing for more than five linked columns
     // Writes the value of a header's column into a line; 0 when that column is in no pair.
+    // The user is told when the line's column cannot hold it.
     int of_refresh_data_to_detail(int row, int detailrow, int index, int column, const Value &value);
 
-    // For whoever moves the current row by code.
+    // For whoever moves the current row by code. The questions are on again behind the next
+    // retrieval, and when a row has been inserted or deleted.
     void of_set_nocheck_option(bool nocheck) { i_b_nocheck = nocheck; } // without questions
     void of_set_reset_option(bool reset) { i_b_reset = reset; }         // and without lines
 
@@ -84,6 +87,7 @@ protected:
     void preparepopup() override;
 
     QList<u_dw_detail *> i_dw_detail;
+    bool i_b_nocheck = false, i_b_reset = false;
 
 private:
     using States = std::vector<FullState>; // of this grid and its details
@@ -98,5 +102,5 @@ private:
     bool committed();
     States states() const;
 
-    bool i_b_nocheck = false, i_b_reset = false, i_b_saving = false;
+    bool i_b_saving = false;
 };

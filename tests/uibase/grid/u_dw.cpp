@@ -1,9 +1,18 @@
 #include "tests/uibase/grid/lines.h"
 #include "uibase/data/n_custom_message.h"
+#include "uibase/grid/u_dw_srv.h"
 
+#include "platform/controls/button.h"
+#include "platform/controls/treeview.h"
 #include "platform/grid/messageboxes.h"
+#include "platform/ui/frame.h"
+#include "platform/ui/menu.h"
 
+#include <QApplication>
+#include <QMenu>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
+#include <QTimer>
 
 class Lines : public LinesTest
 {
@@ -184,6 +193,7 @@ TEST_F(Lines, AreSearchedAndReplaced)
     EXPECT_EQ(dw.of_getdwofromname("zjsl").id, 4);
     EXPECT_EQ(dw.of_getdwofromname("ZJSL").id, 0);
     EXPECT_EQ(dw.of_getcolnamebyfieldname("SPMC"), "spmc");
+    EXPECT_EQ(dw.of_getdisplay(1, "nothing") + dw.of_getdddwitemany(1, "spdm", "nothing"), "");
 
     EXPECT_EQ(dw.of_dddwshow(), "");
     dw.openlist();
@@ -195,4 +205,99 @@ TEST_F(Lines, AreSearchedAndReplaced)
     EXPECT_EQ(dw.rowcount(), 3);
     EXPECT_TRUE(dw.of_getdatafromsql("select yhdm from p_yhxxb", error));
     EXPECT_EQ(rows(dw, "yhdm"), "00");
+}
+
+TEST_F(Lines, OfferInTheirMenuWhatCanBeDone)
+{
+    // The commands that are not grey; the one named is chosen.
+    const auto menu = [&](const QString &chosen = {}) {
+        QStringList offered;
+        QTimer user;
+        QObject::connect(&user, &QTimer::timeout, [&] {
+            QWidget *popup = QApplication::activePopupWidget();
+            if (!popup)
+                return;
+            for (QAction *action : popup->actions())
+                if (action->isEnabled() && !action->isSeparator()) {
+                    offered.append(action->text().section('[', 0, 0));
+                    if (offered.last() == chosen)
+                        action->trigger();
+                }
+            popup->close();
+        });
+        user.start();
+        EXPECT_EQ(dw.rbuttonup(0, 0, 1, {}), 1);
+        idle();
+        return offered.join(' ');
+    };
+    EXPECT_EQ(menu(), "") << "without a frame";
+    const auto frame = std::make_unique<Frame>(); // never closed, which would end the program
+    EXPECT_EQ(menu(), "打印 列设置");
+
+    dw.i_b_can_copy = dw.i_b_can_copyfromexcel = true;
+    EXPECT_EQ(menu("复制"), "打印 列设置 复制 粘贴自Excel");
+    dw.scrolltorow(3);
+    EXPECT_EQ(menu("粘贴"), "打印 列设置 复制 粘贴 粘贴自Excel");
+    EXPECT_EQ(shown(), "100 1\n1001 2\n100 1\n1001 2\n0200 3");
+
+    dw.modify("grid.readonly=yes");
+    const QPointer<Menu> own = new Menu;
+    EXPECT_EQ(dw.of_changepopup(std::unique_ptr<Menu>(own)), 1);
+    EXPECT_EQ(menu(), "打印 列设置 复制") << "still the grid's";
+    EXPECT_EQ(dw.of_changepopup(nullptr), -1);
+    EXPECT_TRUE(own);
+    dw.of_changepopup(std::make_unique<Menu>());
+    EXPECT_FALSE(own);
+}
+
+TEST_F(Lines, AreSortedByTheirHeadings)
+{
+    const struct {
+        bool on;
+        QString clicked, order;
+    } cases[] = {{false, "spdm_t", "1 2 3"}, {true, "spdm_t", "3 1 2"}, {true, "spdm_t", "2 1 3"},
+                 {true, "zjsl_t", "1 2 3"},  {true, "spdm_t", "3 1 2"}, {true, "other_t", "3 1 2"}};
+    for (const auto &c : cases) {
+        dw.i_b_doubleclicksort = c.on;
+        dw.doubleclicked(0, 0, 0, {"text", c.clicked, 0, {}, "header"});
+        EXPECT_EQ(rows(dw, "zjsl").replace('\n', ' '), c.order) << c.clicked.toStdString();
+        EXPECT_EQ(dw.getitem(dw.getrow(), "spdm").text(), "100");
+    }
+}
+
+TEST_F(Lines, ShowTheColumnsThatTheUserTicks)
+{
+    const auto toggle = [&](const QString &heading) {
+        const InDialogs user([&](Window &dialog) {
+            auto &list = *qobject_cast<TreeView *>(dialog.controls()[0]);
+            TreeViewItem item;
+            for (int line = list.finditem(RootItem, 0); list.getitem(line, item) == 1;
+                 line = list.finditem(NextItem, line))
+                if (item.label == heading) {
+                    item.statepictureindex = 3 - item.statepictureindex;
+                    list.setitem(line, item);
+                }
+            qobject_cast<CommandButton *>(dialog.controls()[1])->clicked();
+        });
+        dw.of_showsetcolvisible();
+    };
+    u_dw_srv service;
+    service.of_registerdw(&dw);
+    toggle("仓库");
+    EXPECT_EQ(service.of_findnextvisiblecol(2, false), 4);
+    toggle("仓库");
+    EXPECT_EQ(service.of_findnextvisiblecol(1, true), 3) << "past the protected name";
+    EXPECT_EQ(service.of_findnextvisiblecol(5, false), 0);
+}
+
+TEST_F(Lines, TakeTheGroundOfAllGridsUnlessTheyKeepTheirOwn)
+{
+    const QScopedValueRollback ground(gnv_app.il_dw_bk_color, 255);
+    for (const bool shared : {true, false}) {
+        auto &other = *new LinesWindow;
+        other.dw_detail.useappbkcolor = shared;
+        openwindow(other);
+        EXPECT_EQ(other.dw_detail.describe("grid.color"), shared ? "255" : "16777215");
+        closewindow(&other);
+    }
 }

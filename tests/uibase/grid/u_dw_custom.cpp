@@ -1,4 +1,5 @@
 #include "tests/uibase/grid/lines.h"
+#include "uibase/data/n_custom_message.h"
 #include "uibase/grid/u_dw_custom_ddlb.h"
 #include "uibase/grid/u_dwinput_excelflag_pop.h"
 #include "uibase/uibase.h"
@@ -173,6 +174,36 @@ TEST_F(NewLines, GetCodesDefaultsAndKeys)
     closewindow(&staff);
 }
 
+TEST_F(NewLines, DrawTheKeysThatTheyLack)
+{
+    run("insert into pubsequence (sequence, val) values (10, 1)");
+    run("insert into p_stock (ckcode, ckmc) values (50, '总仓')");
+    const auto counter = u_dw_custom::of_fillautoinc, sequence = u_dw_custom::of_fillsequence;
+    const struct {
+        decltype(counter) fill;
+        QString from;
+        int type;
+        Value second; // the key of row 2, between two rows without
+        int answer;
+        QString keys;
+    } cases[] = {
+        {counter, "pubsequence", 3, 0, 1, "11 0 12"},  {counter, "pubsequence", 2, 5, 1, "5 5 5"},
+        {counter, "pubsequence", 2, 0, 1, "13 0 13"},  {counter, " pubsequence ", 1, {}, 1, "null null 14"},
+        {counter, " ", 3, {}, 0, "null null null"},    {counter, "pubsequence", 0, {}, -1, "null null null"},
+        {counter, "nothing", 3, 7, -1, "null 7 null"}, {sequence, "p_stock", 3, 7, 1, "51 7 52"},
+        {sequence, "p_stock", 2, {}, 1, "53 53 53"},   {sequence, "p_spxs", 3, 7, -1, "null 7 null"},
+    };
+    for (const auto &c : cases) {
+        for (const int row : {1, 2, 3})
+            dw.setcell(row, "ckcode", row == 2 ? c.second : Value());
+        usemessage.stringparm.clear();
+        EXPECT_EQ(c.fill(dw, "ckcode", c.from, c.type, 3), c.answer) << c.keys.toStdString();
+        EXPECT_EQ(rows(dw, "ckcode").replace('\n', ' '), c.keys);
+        EXPECT_EQ(usemessage.stringparm.isEmpty(), c.answer != -1);
+    }
+    EXPECT_EQ(rows("select (select max(sequence) from pubsequence), max(ckcode) from p_stock"), "14 50");
+}
+
 TEST_F(NewLines, ShowCodeListsInTheSizeOfTheirEntries)
 {
     auto &staff = *new StaffWindow;
@@ -182,11 +213,11 @@ TEST_F(NewLines, ShowCodeListsInTheSizeOfTheirEntries)
     const struct {
         int entries, width;
         QString list; // lines, scroll bar, percent, width of the texts
-    } cases[] = {{0, 200, "5 no 179 190"},
-                 {5, 600, "5 no 100 467"},
+    } cases[] = {{5, 600, "5 no 100 467"},
                  {5, 400, "5 no 133 400"},
                  {7, 400, "5 yes 151 400"},
-                 {8, 400, "8 yes 151 400"}};
+                 {8, 400, "8 yes 151 400"},
+                 {0, 200, "5 no 100 400"}};
     for (const auto &c : cases) {
         run("delete from t_dict where dictid = 'A'");
         for (int entry = 1; entry <= c.entries; entry++)

@@ -419,6 +419,77 @@ TEST_F(Header, SharesItsLinkedValuesWithItsLines)
     EXPECT_EQ(keys(), "32: 32 32 32, 32");
 }
 
+TEST_F(Header, TellsOfAValueThatALinkedColumnCannotHold)
+{
+    prices.i_s_main_link_col_name = prices.i_s_detail_link_col_name = {};
+    prices.i_s_main_refresh_col_name = "stat";
+    prices.i_s_detail_refresh_col_name = "p_khspxx_khspcode";
+    lines.i_s_main_link_col_name = lines.i_s_detail_link_col_name = {};
+    lines.i_s_main_refresh_col_name = "endrq";
+    lines.i_s_detail_refresh_col_name = "p_cx_kh_detail_cxj";
+    prices.of_register(&main);
+    lines.of_register(&main);
+
+    const Answers told{1, 1};
+    prices.setitem(1, "p_khspxx_khspcode", "12");
+    prices.setitem(1, "p_khspxx_khspcode", "A-12");
+    EXPECT_EQ(main.getitem(1, "stat"), Value(12));
+    EXPECT_EQ(main.of_refresh_data_to_detail(1, 1, 1, main.columnnumber("endrq"), today()), 1);
+    EXPECT_EQ(lines.getitem(1, "p_cx_kh_detail_cxj"), Value(10));
+    EXPECT_EQ(told.texts.join('|'),
+              "出现程序没有处理的数据类型 long ，请增加处理!|出现程序没有处理的数据类型 decimal(4) ，请增加处理!");
+}
+
+TEST_F(Header, ReadsADetailByUpToFiveOfItsValues)
+{
+    registerdefinition("d_echo", R"(grid(processing=1) table(select="select :a, :b, :c, :d, :e")
+        column(name=a) column(name=b) column(name=c) column(name=d) column(name=e))");
+    main.setitem(1, "stat", 9);
+    const std::pair<QString, QString> cases[] = {
+        {"", "null null null null null"},
+        {"fplsh,khcode,stat", "21 7 9 null null"},
+        {"endrq,fplsh,khcode,stat", "null 21 7 9 null"},
+        {"stat,khcode,endrq,fplsh,khcode", "9 7 null 21 7"},
+        {"#1,#2,#3,#4,#5,#1", ""},
+    };
+    int index = 2;
+    for (const auto &[links, read] : cases) {
+        auto &echo = *new u_dw_detail(&window);
+        echo.setdataobject("d_echo");
+        echo.settransobject(sqlca);
+        echo.i_s_main_link_col_name = links;
+        echo.i_s_detail_link_col_name = QStringList(links.split(',', Qt::SkipEmptyParts).size(), "a").join(',');
+        echo.of_register(&main);
+        main.of_dw_detail_retrieve(++index, 1);
+        EXPECT_EQ(rows(echo, "a b c d e"), read);
+    }
+}
+
+TEST_F(Header, AsksAgainBehindWhatItDidWithoutQuestions)
+{
+    const std::function<void()> works[] = {[&] { main.pfc_retrieve(); }, [&] { main.insertrow(1); },
+                                           [&] { main.deleterow(1); }};
+    for (const auto &work : works) {
+        fill();
+        lines.setitem(1, "p_cx_kh_detail_cxj", 5);
+        main.of_set_nocheck_option(true);
+        work();
+        lines.setitem(1, "p_cx_kh_detail_cxj", 6);
+        const Answers cancel{3};
+        EXPECT_EQ(main.scrolltorow(2), -1);
+    }
+}
+
+TEST_F(Header, BeginsARowInAnEmptyGridWhereItKeepsOne)
+{
+    main.reset();
+    for (const bool keeps : {false, true, true}) {
+        main.i_b_if_zerorow_then_addrow = keeps;
+        main.of_addrow_if_need();
+        EXPECT_EQ(rows(main, "khcode"), keeps ? "7" : "");
+    }
+}
+
 TEST_F(Header, IsCopiedWithItsLines)
 {
     main.i_b_can_copy = lines.i_b_can_copy = true;
