@@ -15,8 +15,7 @@
 #include "platform/value/units.h"
 
 #include <QDeadlineTimer>
-#include <QDir>
-#include <QStandardPaths>
+#include <QFileInfo>
 #include <QThread>
 #include <QWidget>
 #include <QWindow>
@@ -25,7 +24,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-const QString filekind = u"vtd, *.vtd"_s;
+const QString filekind = u" vtd (*.vtd), *.vtd"_s;
 const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
 
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
@@ -35,13 +34,6 @@ QString shortened(const QString &path, const StaticText &label)
 {
     constexpr int margins = 80;
     return label.widget()->fontMetrics().elidedText(path, Qt::ElideMiddle, unittoxpix(label.width() - margins));
-}
-
-// Where companies belong; beside the program they would go when that is removed.
-QString documents()
-{
-    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    return QFileInfo(folder).isDir() ? folder : QDir::homePath();
 }
 
 // A window that the desktop has not yet put up would stay blank for the whole wait.
@@ -229,7 +221,7 @@ int w_login::confirm()
 
 int w_login::newfile()
 {
-    QString file = documents(), name;
+    QString file, name;
     if (getsavefilename(u"新建"_s, file, name, u"vtd"_s, filekind) != 1)
         return 0;
     // Of a file whose name differs only in letter case the user has not been asked.
@@ -249,7 +241,7 @@ int w_login::openfile()
 {
     const bool own =
         !gnv_app.i_s_dbfile.isEmpty() && !samefile(QFileInfo(gnv_app.i_s_dbfile).path(), gnv_app.is_apppath());
-    QString file = own ? gnv_app.i_s_dbfile : documents(), name;
+    QString file = own ? gnv_app.i_s_dbfile : QString(), name;
     if (getopenfilename(u"打开"_s, file, name, u"vtd"_s, filekind) == 1)
         wf_connect(file, true);
     return 0;

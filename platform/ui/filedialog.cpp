@@ -6,6 +6,7 @@
 #include <QFileDialog>
 #include <QFileSystemModel>
 #include <QHeaderView>
+#include <QStandardPaths>
 #include <QStyledItemDelegate>
 #include <QTreeView>
 
@@ -20,9 +21,17 @@ QStringList namefilters(const QString &filter)
     QStringList filters;
     for (int i = 0; i + 1 < parts.size(); i += 2) {
         QString patterns = parts[i + 1].trimmed();
-        filters.append(parts[i].trimmed() + " (" + patterns.replace(';', ' ').replace("*.*", "*") + ")");
+        const QString text = parts[i].section('(', 0, 0).trimmed(); // it may name them already
+        filters.append(text + " (" + patterns.replace(';', ' ').replace("*.*", "*") + ")");
     }
     return filters;
+}
+
+// The user's own files; beside the program they would go when that is removed.
+QString documents()
+{
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QFileInfo(folder).isDir() ? folder : QDir::homePath();
 }
 
 enum Column { Name, Size, Kind, Changed };
@@ -71,13 +80,14 @@ QString ask(const FileDialogCall &call)
     dialog.setOption(QFileDialog::DontUseNativeDialog);
     dialog.setAcceptMode(call.saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     dialog.setFileMode(call.saves ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
-    const QFileInfo begin(call.path);
+    const QFileInfo begin(call.path.isEmpty() ? documents() : call.path);
     dialog.setDirectory(begin.isDir() ? begin.absoluteFilePath() : begin.absolutePath());
     dialog.selectFile(call.name.isEmpty() && !begin.isDir() ? begin.fileName() : call.name);
     dialog.setDefaultSuffix(call.extension);
     if (!call.filter.isEmpty())
         dialog.setNameFilters(namefilters(call.filter));
     tidycolumns(dialog);
+    dialog.findChild<QWidget *>("sidebar")->setMinimumWidth(dialog.fontMetrics().height() * 7);
     const bool chosen = dialog.exec() == QDialog::Accepted;
     if (front && front->isVisible())
         front->activateWindow();

@@ -4,8 +4,9 @@
 #include "tests/platform/ui/form.h"
 
 #include <QDeadlineTimer>
-#include <QDialog>
+#include <QFileDialog>
 #include <QLabel>
+#include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTimer>
 
@@ -94,6 +95,23 @@ TEST_F(Boxes, NameTheFileChosen)
         EXPECT_EQ(path, c.path);
         EXPECT_EQ(name, c.name);
     }
+    setfiledialoghook(unexpectedfiledialog);
+}
+
+TEST_F(Boxes, BeginAmongTheUsersFilesAndNameAPatternOnce)
+{
+    form();
+    setfiledialoghook({});
+    QTimer::singleShot(0, [] {
+        auto *dialog = qobject_cast<QFileDialog *>(QApplication::activeModalWidget());
+        const QDir first = dialog->directory();
+        EXPECT_TRUE(first == QDir::home() ||
+                    first == QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
+        EXPECT_EQ(dialog->nameFilters().join('|'), "VUP Files (*.VUP)|所有文件 (*)");
+        dialog->reject();
+    });
+    QString path, name;
+    EXPECT_EQ(getopenfilename("", path, name, "VUP", "VUP Files (*.VUP),*.VUP,所有文件,*.*"), 0);
     setfiledialoghook(unexpectedfiledialog);
 }
 
