@@ -143,3 +143,25 @@ TEST_F(MasterData, HoldsThePaperOfDocuments)
                   save ? "210 99 5" : "241 140 8");
     }
 }
+
+TEST_F(MasterData, KeepsThePaperThatCouldNotBeCommitted)
+{
+    run("pragma foreign_keys = on");
+    run("create table checked (at integer references p_stock deferrable initially deferred)");
+    run("create trigger spoil after update on t_user_paper begin insert into checked values (77); end");
+    sqlca.commit();
+    const QString stored = "select paperwidth from t_user_paper";
+    const InDialogs dialogs([&](Window &window) {
+        auto &dialog = static_cast<w_set_dj_paper &>(window);
+        type(dialog.dw_1, "210");
+        Answers answers{1};
+        click(dialog.cb_1);
+        EXPECT_EQ(answers.texts, QStringList{"FOREIGN KEY constraint failed"});
+        EXPECT_EQ(rows(stored), "241");
+        run("drop trigger spoil");
+        click(dialog.cb_1);
+        click(dialog.cb_2);
+    });
+    openwindow("w_set_dj_paper");
+    EXPECT_EQ(rows(stored), "210");
+}
