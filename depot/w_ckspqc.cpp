@@ -85,8 +85,6 @@ w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, 
     dw_detail.i_s_fillsequencecol = "p_spqcb_id";
     dw_detail.i_s_sequence = "pubsequence";
     dw_detail.i_i_sequencefilltype = 3;
-
-    uo_print_manager.i_i_title_level_count = 1;
 }
 
 int w_ckspqc::pfc_open()
