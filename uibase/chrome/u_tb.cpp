@@ -7,7 +7,11 @@
 
 namespace
 {
-const int edge = xpixtounit(4), gap = xpixtounit(2), groupgap = xpixtounit(9);
+const int edge = xpixtounit(4);
+
+// Between buttons, and more between groups. Close together, those of a document keep their
+// captions on a screen of 1024 pixels.
+const std::pair<int, int> spacings[] = {{xpixtounit(2), xpixtounit(9)}, {0, xpixtounit(5)}};
 }
 
 u_tb::u_tb(ControlOwner *owner, const Design &design) :
@@ -55,19 +59,24 @@ int u_tb::of_arrange()
 
 int u_tb::place()
 {
-    i_separators.clear();
-    int next = x() + edge;
-    const Entry *before = nullptr;
-    for (const Entry &entry : std::as_const(i_buttons)) {
-        if (!entry.button->visible())
-            continue;
-        if (before && before->group != entry.group) {
-            i_separators.append(next + groupgap / 2 - x());
-            next += groupgap;
+    int next = 0;
+    for (const auto &[gap, groupgap] : spacings) {
+        i_separators.clear();
+        next = x() + edge;
+        const Entry *before = nullptr;
+        for (const Entry &entry : std::as_const(i_buttons)) {
+            if (!entry.button->visible())
+                continue;
+            if (before && before->group != entry.group) {
+                i_separators.append(next + groupgap / 2 - x());
+                next += groupgap;
+            }
+            entry.button->setpos(next, y() + (height() - entry.button->height()) / 2);
+            next += entry.button->width() + gap;
+            before = &entry;
         }
-        entry.button->setpos(next, y() + (height() - entry.button->height()) / 2);
-        next += entry.button->width() + gap;
-        before = &entry;
+        if (next <= x() + width())
+            break;
     }
     return next;
 }

@@ -69,6 +69,10 @@ TEST_F(Toolbar, LaysItsButtonsSideBySideInGroups)
     form.uo_toolbar.of_arrange();
     EXPECT_EQ(form.shown(), "新单 确定 | 退出");
 
+    form.setsize(form.uo_toolbar.of_arrange() - 20, 800); // they move together first
+    idle();
+    EXPECT_EQ(form.uo_exit.ii_style, u_tbb::ici_righttext);
+    EXPECT_LE(form.uo_exit.x() + form.uo_exit.width(), form.width());
     form.setsize(700, 800);
     idle();
     EXPECT_EQ(form.shown(), "* * | *");
