@@ -19,7 +19,8 @@ void registerbusiness()
         registerclass(kind.window, [&kind] { return new w_kx(kind); });
     for (const other_kind &kind : other_kinds)
         registerclass(kind.window, [&kind] { return new w_kx_other(kind); });
-    for (const QString kind : {"xsd", "jhd", "kx"})
-        registerclass("w_" + kind + "_sel", [kind] { return new w_xsd_sel("d_" + kind + "_sel"); });
+    registerclass("w_xsd_sel", [] { return new w_xsd_sel("d_xsd_sel"); });
+    registerclass("w_jhd_sel", [] { return new w_xsd_sel("d_jhd_sel"); });
+    registerclass("w_kx_sel", [] { return new w_xsd_sel("d_kx_sel"); });
     registerclass<w_thd>("w_thd");
 }

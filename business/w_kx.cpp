@@ -228,7 +228,7 @@ void w_kx::wf_refresh_inf(int alrow)
     if (alrow < 0 || alrow > dw_detail.rowcount())
         return;
     const bool outdated = i_b_outdated;
-    i_b_outdated = outdated && alrow;
+    i_b_outdated = outdated && alrow != 0; // one line does not bring the others up to date
     if (!dw_main.getrow() || of_islocked())
         return;
     if (const SqlError failed = of_read()) {
@@ -338,6 +338,7 @@ QString w_kx::wf_check()
 
 QString w_kx::wf_recheck(bool completing) { return completing ? of_haspartner("khcode", "请指定客户!") : QString(); }
 
+// Runs behind the write lock: what it reads stays so until the COMMIT, also on a server.
 QString w_kx::wf_oper()
 {
     if (const SqlError failed = of_read())

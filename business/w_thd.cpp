@@ -44,6 +44,17 @@ void w_thd::wf_makethd()
         dw_detail.retrieve({QList<Value>(numbers.begin(), numbers.end())});
 }
 
+void w_thd::of_activated()
+{
+    w_frame_twodw_md_3::of_activated();
+    const QStringList ticked = of_ticked();
+    dw_main.pfc_retrieve();
+    for (int row = 1; row <= dw_main.rowcount(); row++)
+        if (ticked.contains(dw_main.getitem(row, "fplsh").text()))
+            dw_main.setcell(row, "sel", 1);
+    wf_makethd();
+}
+
 int w_thd::pfc_before_print()
 {
     const QStringList numbers = of_ticked(), further = numbers.mid(7);

@@ -9,7 +9,8 @@ class w_thd : public w_frame_twodw_md_3
 public:
     w_thd();
 
-    void wf_makethd(); // the goods of the documents that are ticked now
+    void wf_makethd();            // the goods of the documents that are ticked now
+    void of_activated() override; // documents may have come, changed or been completed; the ticks stay
     int pfc_before_print() override;
 
 private:

@@ -21,7 +21,9 @@ int wl_header::buttonclicked(int row, int action, const Item &dwo)
 int wl_lines::pfc_version_control()
 {
     const wl_kind &kind = owner<w_wl>().i_kind;
-    owner<w_wl>().dw_main.modify(kind.header);
+    u_dw &header = owner<w_wl>().dw_main;
+    header.modify(kind.header);
+    header.of_set_modified_item_color(header.i_l_modified_data_color); // of the cells that have come into sight
     modify(kind.captions);
     return document_lines::pfc_version_control();
 }
@@ -101,6 +103,12 @@ void wl_lines::of_testlimits(int row, const QString &column)
     if (!text.isEmpty())
         i_warnings.prepend({line, product, text});
     of_shownotice();
+}
+
+void wl_lines::of_retestlimits(int row)
+{
+    if (std::ranges::count(i_warnings, getrowidfromrow(row), &warning::line))
+        of_testlimits(row, "shtotal");
 }
 
 void wl_lines::rowschanged()
@@ -220,6 +228,7 @@ int w_wl::wf_autocheck()
         const Value ordered = dw_detail.getitem(row, of_linecol("sltotal"));
         dw_detail.setitem(row, delivered, ordered == 0 ? Value() : ordered);
         dw_detail.pfc_after_itemchanged(delivered, row);
+        static_cast<wl_lines &>(dw_detail).of_retestlimits(row);
     }
     return 0;
 }

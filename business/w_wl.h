@@ -30,6 +30,7 @@ public:
 
     // The quantity by which an edit of that column, without its table, changes the stock.
     virtual Value of_stockchange(int row, const QString &column) const;
+    void of_retestlimits(int row); // after code has changed its quantity: a warning may have lost its reason
 
     int pfc_version_control() override;
     int pfc_afterinsertrow(int row) override;

@@ -207,6 +207,11 @@ TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
         EXPECT_EQ(w.uo_notice.text(), left);
     }
 
+    enter(w, "shtotal=24");
+    EXPECT_EQ(w.uo_notice.text(), sprite);
+    click(w.uo_autocheck); // back to the one package that was ordered
+    EXPECT_EQ(w.uo_notice.text(), "");
+
     enter(w, "zjsl=2");
     EXPECT_TRUE(w.uo_notice.visible());
     const Answers unsaved{2};
@@ -312,7 +317,14 @@ TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 12\nC 36");
     tick(1);
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 12");
-    tick(3);
+
+    run("update p_spxsdetail set sltotal = 13 where spcode = 1");
+    run("insert into p_spxs (fplsh, saletype, shsj) values ('XSD040211001', 'XSD', '2004-02-11')");
+    sqlca.commit();
+    w.of_activated(); // after work in other windows
+    EXPECT_EQ(rows(w.dw_main, "sel"), "0\n0\n0\n1");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 13");
+    tick(4);
     EXPECT_EQ(w.dw_detail.rowcount(), 0);
     EXPECT_EQ(w.closequestion(), 0);
 }
