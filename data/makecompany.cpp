@@ -13,6 +13,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
+#include <QRegularExpression>
 
 #include <sqlite3.h>
 
@@ -49,14 +50,17 @@ bool fill(const QString &table, const QString &key, const QString &from, const Q
 
 bool runtext(const QString &name)
 {
+    // The database would store a table's comments with it, and stumble over their commas
+    // when an upgrade deletes a column.
+    static const QRegularExpression comment("('[^']*')| *--.*");
     QString text;
-    return readtext(name, text) > 0 && sqlca.immediate(text) == 0;
+    return readtext(name, text) > 0 && sqlca.immediate(text.replace(comment, "\\1")) == 0;
 }
 
 bool writeprivileges()
 {
-    return f_menutosql(*makemainmenu(), "Vantorel", mainroot).isEmpty() &&
-        f_menutosql(*makereportmenu(), "Vantorel", reportroot).isEmpty();
+    const auto write = [](const m_jxc &menu) { return f_menutosql(menu, "Vantorel", menu.i_s_jxcroot).isEmpty(); };
+    return write(*makemainmenu()) && write(*makereportmenu());
 }
 
 bool fillcompany(const QStringList &texts)

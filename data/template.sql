@@ -9,22 +9,22 @@ insert into p_yhxxb (yhcode, yhdm, yhmc) values (1, '00', '系统管理员');
 insert into pubsequence (sequence, val) values (1, 1);
 
 insert into p_basicarg (csmc, csz, xym) values
-    ('xs_price', 'true', ''),
-    ('xs_zk', 'true', ''),
-    ('xt_price', 'true', ''),
+    ('xs_price', 'true', ''), -- a sale may change prices
+    ('xs_zk', 'true', ''), -- and discounts
+    ('xt_price', 'true', ''), -- the same for a customer's return
     ('xt_zk', 'true', ''),
-    ('kc_query_cbj', 'true', ''),
-    ('default_pwd', 'brevak', ''),
-    ('DBVER', '20261226', '');
+    ('kc_query_cbj', 'true', ''), -- the stock query shows costs to the administrator alone
+    ('default_pwd', 'brevak', ''), -- password of new users
+    ('DBVER', '20261226', ''); -- version of the file, against which upgrade files are held
 
 insert into t_dictlist (dictid, cname, levelcount, levellen, orderid, fname, allowedit) values
-    ('SPDL', '商品分类', 3, '233', 1, 'spdl', 0),
-    ('YHBM', '部门', 1, '2', 2, 'yhbm', 0),
-    ('YHZW', '职务', 1, '2', 3, 'yhzw', 0),
-    ('SFKFS', '收付款账户', 1, '2', 4, 'zhcode', 0),
-    ('SRXM', '收入项目', 1, '2', 5, 'SRXM', 0),
-    ('ZCXM', '支出项目', 1, '2', 6, 'ZCXM', 0),
-    ('CKSYYY', '损溢原因', 1, '2', 7, 'cksyyy', 1);
+    ('SPDL', '商品分类', 3, '233', 1, 'spdl', 0), -- categories of products
+    ('YHBM', '部门', 1, '2', 2, 'yhbm', 0), -- departments
+    ('YHZW', '职务', 1, '2', 3, 'yhzw', 0), -- posts of the staff
+    ('SFKFS', '收付款账户', 1, '2', 4, 'zhcode', 0), -- money accounts
+    ('SRXM', '收入项目', 1, '2', 5, 'SRXM', 0), -- kinds of income
+    ('ZCXM', '支出项目', 1, '2', 6, 'ZCXM', 0), -- kinds of expenses
+    ('CKSYYY', '损溢原因', 1, '2', 7, 'cksyyy', 1); -- reasons of gains and losses
 
 insert into t_dict (dictid, val, display, theend) values
     ('YHBM', '01', '销售部', 1),

@@ -1,5 +1,8 @@
--- Permanent views. The totals count completed documents and payments only; an
--- empty price, quantity, discount or payment counts as 0.
+-- Permanent views; their columns are those of schema.sql unless a comment explains them. The
+-- totals count completed documents and payments only; an empty price, quantity, discount or
+-- payment counts as 0.
+
+-- Lines with their headers, open ones too: of customers' documents, of suppliers', of payments.
 
 create view v_spxsmd as
 select m.fplsh, m.khcode, m.saletype, m.shsj, m.stat, m.payend, m.payendtime, m.handler, m.fktj, m.orderform,
@@ -15,6 +18,9 @@ create view v_paymentmd as
 select d.ywfplsh, m.fplsh, m.khcode, m.djtype, m.djtime, m.stat, d.bck, d.bczk
 from p_payment m join p_paymentdetail d on d.fplsh = m.fplsh;
 
+-- For each document of customers (xs) or suppliers (jh) that payments name: the money kx and
+-- the discount zk so far.
+
 create view v_xsk as
 select d.ywfplsh, round(sum(coalesce(d.bck, 0)), 4) kx, round(sum(coalesce(d.bczk, 0)), 4) zk
 from p_payment m join p_paymentdetail d on d.fplsh = m.fplsh
@@ -26,6 +32,8 @@ select d.ywfplsh, round(sum(coalesce(d.bck, 0)), 4) kx, round(sum(coalesce(d.bcz
 from p_payment m join p_paymentdetail d on d.fplsh = m.fplsh
 where m.stat = 100 and m.djtype in ('JHK', 'JTK', 'JOK')
 group by d.ywfplsh;
+
+-- The amount of each document of customers, xstotal, and of suppliers, jhtotal.
 
 create view v_xs_total as
 select m.fplsh, round(sum(coalesce(d.price * d.shtotal, 0) - coalesce(d.zk, 0)), 4) xstotal, m.shsj
@@ -39,7 +47,9 @@ from p_sprkd m join p_sprkddetail d on d.fplsh = m.fplsh
 where m.stat = 100
 group by m.fplsh, m.dhrq;
 
--- Documents of customers that are not settled; the others owe nothing.
+-- Documents of customers that are not settled; the others owe nothing. djje is the amount,
+-- zktotal the discount and ktotal the money so far.
+
 create view v_kh_dj_kx_wj as
 select m.khcode, m.saletype,
        (select round(sum(coalesce(d.price * d.shtotal, 0) - coalesce(d.zk, 0)), 4)
@@ -53,8 +63,9 @@ select m.khcode, m.saletype,
 from p_spxs m
 where m.stat = 100 and coalesce(m.payend, '0') = '0';
 
--- Lines of completed documents with the names and figures that reports show. Returns
--- count below 0; balances and prepayments are no products.
+-- Lines of completed documents of customers and of suppliers, with the names that reports show:
+-- yhmc is the salesperson, sl the quantity, je its amount and cb its cost. Returns count below 0;
+-- balances and prepayments are no products.
 
 create view v_spxs_report as
 select v.saletype, v.fplsh, v.detailid, v.shsj, v.khcode, k.khdm, k.khmc, v.handler, y.yhmc, v.ckcode, c.ckmc,
@@ -77,3 +88,33 @@ left join p_khxxb k on k.khcode = v.khcode
 left join p_spxxb p on p.spcode = v.spcode
 left join p_stock c on c.ckcode = v.ckcode
 where v.stat = 100 and v.spcode > 0;
+
+-- Work tables of reports ------------------------------------------------------
+--
+-- n_cst_spec makes these as TEMP tables of one connection; they are never in the file. Stock
+-- and cost are those before the period, and with a 1 in the name those at its end.
+--
+-- v_tmp_kcid, v_tmp_cbid   maxid, the last row of p_kclog: of each product in each warehouse,
+--                          of each product in any
+-- v_tmp_kc, v_tmp_cb       the stock slsum of each product; its cost cb
+-- v_tmp_kccb               both
+--
+-- v_tmp_wl_total           the flow of goods, a row for each product. Quantities have sl in
+--                          their names, their amounts at the closing cost je:
+--     qcslsum, bqslsum                opening and closing stock
+--     jh_jh_sl, jh_zp_sl, jh_th_sl    bought, gifts received, returned to suppliers
+--     xs_xs_sl, xs_zp_sl, xs_th_sl    sold, gifts given, returned by customers
+--     bysl, bssl                      gained, lost
+--     brsl, bcsl                      transferred in, out
+--
+-- v_tmp_wl_detail          the same, a row for each movement: lx its kind in words, rq its day,
+--                          khmc the other side, shtotal below 0 for what leaves. orderflag is
+--                          1 for the opening stock, 2 for a movement, 3 for the closing stock.
+--
+-- v_tmp_kh_ys,             what each customer owes us, and we each supplier: qcje before the
+-- v_tmp_gys_yf             period; in it bqys or bqyf for documents, bqzk discounts, bqk money
+--
+-- tmp_report_sp            figures of each product:
+--     kccb_slsum, kccb_cb             stock and cost
+--     v_bqfh, v_bqjq, v_bqwj          delivered in the period, paid in it, unpaid at its end
+--     …_total_…                       the movements of v_tmp_wl_total, see n_cst_spec_goodsflow.cpp

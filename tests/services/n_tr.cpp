@@ -68,3 +68,27 @@ TEST_F(CompanyFile, IsFoundByAStoredDescription)
     other.of_ini(ini, "no such section");
     EXPECT_EQ(other.connect(), -1);
 }
+
+TEST_F(CompanyFile, IsDescribedInOneOfFourWays)
+{
+    const struct {
+        QString drivertype, logid, dbparm, result; // dbms, userid, dbpass and dbparm
+    } cases[] = {
+        {"odbc", "lin", "DSN=own", "ODBC|||DSN=own"},
+        {"ODBC", "lin", "", "ODBC|||ConnectString='DSN=branch;UID=lin;PWD=secret',DelimitIdentifier='No'"},
+        {"ODBC", "", "", "ODBC|||ConnectString='DSN=branch;UID=dba;PWD=kqz',DelimitIdentifier='No'"},
+        {"ODBC ", "lin", "", "other|lin|secret|"},
+    };
+    for (const auto &c : cases) {
+        n_tr described, copy;
+        described.of_settran({c.drivertype, "other", "", "", c.logid, "secret", "branch", file, c.dbparm});
+        EXPECT_EQ(described.of_copyto(&copy), 1);
+        EXPECT_EQ(QStringList({copy.dbms, copy.userid, copy.dbpass, copy.dbparm}).join('|'), c.result);
+    }
+}
+
+// The database cuts a last column off at the comma before it, also at one in a comment.
+TEST_F(CompanyFile, LetsAnUpgradeDeleteALastColumn)
+{
+    EXPECT_EQ(sqlca.upgrade("alter table p_sppddetail delete cbj"), 0) << sqlca.sqlerrtext.toStdString();
+}
