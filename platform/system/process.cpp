@@ -2,6 +2,7 @@
 
 #include "platform/system/files.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
 #include <QHash>
@@ -9,9 +10,11 @@
 #include <QStandardPaths>
 
 #include <cerrno>
+#include <csignal>
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 using Function = std::function<int(const QStringList &)>;
@@ -34,7 +37,7 @@ QString findprogram(const QString &name)
 {
     const bool bare = !name.contains(u'/') && !name.contains(u'\\');
     const QFileInfo file(bare ? QStandardPaths::findExecutable(name) : resolvepath(name));
-    return file.isFile() && file.isExecutable() ? file.filePath() : QString();
+    return file.isFile() ? file.filePath() : QString();
 }
 
 // A path without quotes may hold blanks: the first stretch of words that names a
@@ -59,6 +62,65 @@ Command read(const QString &text)
     }
     return {};
 }
+
+// In the new process, where nothing may allocate or lock. Returns only when it has failed.
+void become(char *const *words, const char *directory, const Launch &wanted)
+{
+    if (!wanted.wait) { // a grandchild, whose end nobody has to await
+        const pid_t grandchild = fork();
+        if (grandchild > 0)
+            _exit(0);
+        if (grandchild < 0 || setsid() < 0)
+            return;
+    }
+    signal(SIGPIPE, SIG_DFL);
+    if (wanted.niceness)
+        setpriority(PRIO_PROCESS, 0, wanted.niceness);
+    if (!*directory || chdir(directory) == 0)
+        execv(words[0], words);
+}
+
+// Answers the system's number for why the program has not started, which QProcess keeps to itself.
+int start(const Command &command, const Launch &wanted, pid_t &child)
+{
+    QByteArrayList texts{QFile::encodeName(command.program)};
+    for (const QString &argument : command.arguments)
+        texts.append(QFile::encodeName(argument));
+    QList<char *> words;
+    for (QByteArray &text : texts)
+        words.append(text.data());
+    words.append(nullptr);
+    const QByteArray directory = QFile::encodeName(wanted.directory);
+
+    int report[2]; // a start closes it without a word
+    if (pipe2(report, O_CLOEXEC) != 0)
+        return errno;
+    child = fork();
+    if (child == 0) {
+        become(words.constData(), directory.constData(), wanted);
+        _exit(write(report[1], &errno, sizeof errno) < 0 ? 126 : 127);
+    }
+    int reason = child < 0 ? errno : 0;
+    close(report[1]);
+    TEMP_FAILURE_RETRY(::read(report[0], &reason, sizeof reason));
+    close(report[0]);
+    return reason;
+}
+
+// Ends it by force after the time-out, if that is not below 0. Answers why waiting has failed.
+int await(pid_t child, int timeout)
+{
+    for (const QDeadlineTimer end(timeout); timeout >= 0; usleep(2000)) {
+        if (const pid_t ended = waitpid(child, nullptr, WNOHANG))
+            return ended < 0 ? errno : 0;
+        if (end.hasExpired()) {
+            if (kill(child, SIGKILL) != 0)
+                return errno;
+            break;
+        }
+    }
+    return TEMP_FAILURE_RETRY(waitpid(child, nullptr, 0)) < 0 ? errno : 0;
+}
 }
 
 Launched launch(const Launch &wanted)
@@ -66,28 +128,14 @@ Launched launch(const Launch &wanted)
     const Command command = read(wanted.command);
     if (command.function)
         return {.starterror = command.function(command.arguments) == 1 ? 0 : ECANCELED};
-    if (command.program.isEmpty() || (!wanted.directory.isEmpty() && !QFileInfo(wanted.directory).isDir()))
+    if (command.program.isEmpty())
         return {.starterror = ENOENT};
 
-    QProcess process;
-    process.setProgram(command.program);
-    process.setArguments(command.arguments);
-    process.setProcessChannelMode(QProcess::ForwardedChannels);
-    process.setWorkingDirectory(wanted.directory);
-    if (wanted.niceness)
-        process.setChildProcessModifier([&] { setpriority(PRIO_PROCESS, 0, wanted.niceness); });
-    if (!wanted.wait)
-        return {.starterror = process.startDetached() ? 0 : ENOEXEC};
-    process.start();
-    if (!process.waitForStarted(-1))
-        return {.starterror = ENOEXEC};
-    if (process.waitForFinished(wanted.timeout) || process.state() == QProcess::NotRunning)
-        return {};
-    if (process.error() != QProcess::Timedout)
-        return {.waiterror = errno ? errno : ECHILD};
-    process.kill();
-    process.waitForFinished(-1);
-    return {};
+    pid_t child = -1;
+    const int starterror = start(command, wanted, child);
+    const bool runs = wanted.wait && !starterror; // else the child is just ending
+    const int waiterror = child > 0 ? await(child, runs ? wanted.timeout : -1) : 0;
+    return {starterror, runs ? waiterror : 0};
 }
 
 int run(const QString &command, const QString &directory, bool)

@@ -6,7 +6,7 @@
 #include <functional>
 
 // Starts a program: its name, or its path with or without quotes, then its
-// arguments. 1 when it has started, else -1. Nothing is ever shown of a hidden one.
+// arguments. 1 when it has started, else -1. The desktop cannot hide its windows.
 int run(const QString &command, const QString &directory = {}, bool hidden = false);
 
 // The same, and waits until it has ended; after the time-out in milliseconds it is

@@ -2,6 +2,10 @@
 
 #include "tests/company.h"
 
+#include <QThread>
+
+#include <csignal>
+
 class OtherPrograms : public CompanyTest
 {
 };
@@ -17,10 +21,54 @@ TEST_F(OtherPrograms, AreWaitedForAndEndedInTime)
     EXPECT_EQ(runner.of_settimeout(-2), -1);
     EXPECT_EQ(runner.of_settimeout(*Decimal::fromtext(u"0.05")), 1);
     EXPECT_EQ(runner.of_runandwait("/bin/sleep 1000"), 1);
+}
 
-    const Answers answers{1};
-    EXPECT_EQ(runner.of_run("nosuchprogram /y"), -1);
-    EXPECT_EQ(answers.texts.join('|'), QString::number(ENOENT));
+TEST_F(OtherPrograms, GoOnByThemselvesWhenNobodyWaits)
+{
+    uo_syncproc runner;
+    runner.of_setcurrentdirectory(folder.path());
+    EXPECT_EQ(runner.of_run("timeout 60 sh -c \"until [ -e asked ]; do sleep 0.01; done; echo > answer\""), 1);
+    ASSERT_EQ(writebytes(folder.filePath("asked"), {}), 1);
+    for (int i = 0; i < 6000 && !fileexists(folder.filePath("answer")); ++i)
+        QThread::msleep(10);
+    EXPECT_TRUE(fileexists(folder.filePath("answer")));
+}
+
+TEST_F(OtherPrograms, TellTheSystemsNumberOfAFailure)
+{
+    QString told;
+    setmessageboxhook([&](const MessageBoxCall &call) { return told += call.title + ' ' + call.text, 1; });
+    const auto restored = qScopeGuard([] { setmessageboxhook(unexpectedbox); });
+
+    const QString text = folder.filePath("text"), garbage = folder.filePath("garbage");
+    writebytes(text, "no program");
+    writebytes(garbage, "no program");
+    QFile::setPermissions(garbage, QFile::ReadOwner | QFile::ExeOwner);
+    const struct {
+        QString command, directory;
+        int number;
+    } cases[] = {
+        {"nosuchprogram /y", "", ENOENT},
+        {text, "", EACCES},
+        {garbage, "", ENOEXEC},
+        {"true", text, ENOTDIR},
+    };
+    for (const auto &c : cases) {
+        for (const auto start : {&uo_syncproc::of_run, &uo_syncproc::of_runandwait}) {
+            uo_syncproc runner;
+            runner.of_setcurrentdirectory(c.directory);
+            EXPECT_EQ((runner.*start)(c.command), -1) << c.command.toStdString();
+            EXPECT_EQ(std::exchange(told, {}), "Create Process Failed " + QString::number(c.number));
+        }
+    }
+
+    // Who ignores the end of children cannot wait for one.
+    struct sigaction ignored = {}, former;
+    ignored.sa_handler = SIG_IGN;
+    sigaction(SIGCHLD, &ignored, &former);
+    EXPECT_EQ(uo_syncproc().of_runandwait("true"), 1);
+    sigaction(SIGCHLD, &former, nullptr);
+    EXPECT_EQ(told, "Wait Failed " + QString::number(ECHILD));
 }
 
 TEST_F(OtherPrograms, StartAsTheyWereSetUp)
