@@ -44,6 +44,34 @@ TEST_F(SqlRows, ExplainARefusedSave)
     EXPECT_EQ(answers.texts.value(2).section("\r\n", 0, 0), "连接数据库失败(事务对象配置不完整)!");
 }
 
+TEST_F(SqlRows, KeepTheirChangesWhileAnotherProgramWrites)
+{
+    n_ds ds;
+    QString error;
+    ASSERT_TRUE(ds.of_getdatafromsql("select yhcode, yhmc from p_yhxxb", error));
+    ds.setitem(1, "yhmc", "林芳");
+    run("pragma busy_timeout = 0"); // spares the test the seconds of patience
+    Transaction other;
+    ASSERT_EQ(other.connect(file), 0);
+    ASSERT_EQ(other.exec("update p_dwxxb set tel = '1'"), 0);
+
+    const Answers answers{1};
+    EXPECT_EQ(ds.update(), -1);
+    EXPECT_EQ(answers.texts.value(0).section("\r\n", 0, 1), "数据文件正被其他程序使用，请稍后再试！\r\n出错代号=-12");
+    EXPECT_FALSE(sqlca.ischanging());
+
+    ASSERT_EQ(other.commit(), 0);
+    EXPECT_EQ(ds.update(), 1);
+    EXPECT_EQ(rows("select yhmc from p_yhxxb"), "林芳");
+}
+
+TEST_F(SqlRows, RefuseAnInvalidValueWithOneMessage)
+{
+    const Answers answers{1};
+    EXPECT_EQ(n_ds().itemerror(1, {}, "abc"), 1);
+    EXPECT_EQ(answers.texts.join('|'), "数据 abc 无效!");
+}
+
 TEST_F(SqlRows, AreReadLaterOrThroughAnotherConnection)
 {
     n_ds ds;
