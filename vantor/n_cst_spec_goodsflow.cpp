@@ -106,10 +106,10 @@ QString n_cst_spec::of_total_detail(QDate adbegin, QDate adend, const Value &alc
         where p.spcode > 0 and p.useit = 1)"_s;
     const QString stock = uR"(
         union all
-        select %1, '', '', p.spcode, '%2', '', t.%3, '', p.spdw
-        from p_spxxb p join tmp_report_sp t on t.spcode = p.spcode
-        where p.useit = 1 and t.%3 is not null)"_s;
-    const QString select = moved.arg(movementsofperiod(true)) + stock.arg(u"1", u"期初", u"kccb_slsum") +
-        stock.arg(u"3", u"期末", u"kccb1_slsum");
+        select %1, '', '', p.spcode, '%2', '', t.slsum, '', p.spdw
+        from %3 t join p_spxxb p on p.spcode = t.spcode
+        where p.useit = 1)"_s;
+    const QString select = moved.arg(movementsofperiod(true)) + stock.arg(u"1", u"期初", u"v_tmp_kc") +
+        stock.arg(u"3", u"期末", u"v_tmp_kc1");
     return of_finish(maketable(u"v_tmp_wl_detail"_s, select, {adbegin, adend, chosen(alckcode)}));
 }

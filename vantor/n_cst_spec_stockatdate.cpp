@@ -5,44 +5,63 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
+// Adds up the balances that v_tmp_kcid names into v_tmp_kc.
+bool makestock(const QString &suffix, const Value &ckcode)
+{
+    const QString select = uR"(
+        select t.spcode, round(sum(l.sltotal), 4) slsum
+        from v_tmp_kcid%1 t join p_kclog l on l.id = t.maxid
+        where :ckcode = 0 or t.ckcode = :ckcode
+        group by t.spcode)"_s;
+    return maketable(u"v_tmp_kc"_s + suffix, select.arg(suffix), {chosen(ckcode)});
+}
+
 // The stock and cost of each product before a day, from the last ledger row of each
 // warehouse: that of the latest day, since movements may be posted late, and of several
 // on that day the one posted last. The cost does not depend on the warehouse.
-bool fillstock(const QString &stock, const QString &cost, QDate day, const Value &ckcode)
+bool fillstock(const QString &suffix, QDate day, const Value &ckcode)
 {
-    const QString select = uR"(
-        select spcode, sum(case when :ckcode = 0 or ckcode = :ckcode then sltotal end) %1,
-               max(case when place = 1 then cb end) %2
-        from (select l.*, row_number() over (partition by l.spcode order by date(l.logtime) desc, l.id desc) place
-              from (select (select id from p_kclog
-                            where ckcode = s.ckcode and spcode = s.spcode and date(logtime) < :day
-                            order by date(logtime) desc, id desc limit 1) id
-                    from (select distinct ckcode, spcode from p_kclog) s) t
-              join p_kclog l on l.id = t.id) x
-        group by spcode)"_s;
-    return fillcolumns({stock, cost}, select.arg(stock, cost), {chosen(ckcode), day});
+    const QString lastofwarehouse = uR"(
+        select l.spcode, l.ckcode, l.id maxid
+        from (select (select id from p_kclog
+                      where ckcode = s.ckcode and spcode = s.spcode and date(logtime) < :day
+                      order by date(logtime) desc, id desc limit 1) id
+              from (select distinct ckcode, spcode from p_kclog) s) t
+        join p_kclog l on l.id = t.id)"_s;
+    const QString lastofall = uR"(
+        select spcode, maxid
+        from (select t.spcode, t.maxid,
+                     row_number() over (partition by t.spcode order by date(l.logtime) desc, l.id desc) place
+              from v_tmp_kcid%1 t join p_kclog l on l.id = t.maxid) x
+        where place = 1)"_s;
+    const QString cost = u"select t.spcode, l.cb from v_tmp_cbid%1 t join p_kclog l on l.id = t.maxid"_s;
+    const QString figures = uR"(
+        select c.spcode, k.slsum kccb%1_slsum, c.cb kccb%1_cb
+        from v_tmp_cb%1 c left join v_tmp_kc%1 k on k.spcode = c.spcode)"_s;
+    return maketable(u"v_tmp_kcid"_s + suffix, lastofwarehouse, {day}) && makestock(suffix, ckcode) &&
+        maketable(u"v_tmp_cbid"_s + suffix, lastofall.arg(suffix), {}) &&
+        maketable(u"v_tmp_cb"_s + suffix, cost.arg(suffix), {}) &&
+        fillcolumns({u"kccb%1_slsum"_s.arg(suffix), u"kccb%1_cb"_s.arg(suffix)}, figures.arg(suffix), {});
 }
 }
 
 QString n_cst_spec::of_makekc(QDate addate, const Value &alckcode)
 {
-    return of_finish(fillstock(u"kccb_slsum"_s, u"kccb_cb"_s, addate, alckcode));
+    return of_finish(sqlca.exec(u"drop table if exists v_tmp_kccb"_s) == 0 && fillstock({}, addate, alckcode));
 }
 
 QString n_cst_spec::of_makekc1(QDate addate, const Value &alckcode)
 {
-    return of_finish(fillstock(u"kccb1_slsum"_s, u"kccb1_cb"_s, addate, alckcode));
+    return of_finish(fillstock(u"1"_s, addate, alckcode));
 }
 
 QString n_cst_spec::of_kc_detail(QDate addate1, QDate, const Value &alckcode)
 {
-    const QString select = uR"(
-        select l.spcode, round(sum(l.sltotal), 4) slsum, t.kccb_cb cb
-        from (select max(id) id from p_kclog where date(logtime) < :day and (:ckcode = 0 or ckcode = :ckcode)
-              group by ckcode, spcode) x
-        join p_kclog l on l.id = x.id
-        join tmp_report_sp t on t.spcode = l.spcode
-        where t.kccb_cb is not null
-        group by l.spcode, t.kccb_cb)"_s;
-    return of_finish(maketable(u"v_tmp_kccb"_s, select, {addate1, chosen(alckcode)}));
+    const QString lastposted = uR"(
+        select ckcode, spcode, max(id) maxid from p_kclog
+        where date(logtime) < :day and (:ckcode = 0 or ckcode = :ckcode)
+        group by ckcode, spcode)"_s;
+    const QString both = u"select k.spcode, k.slsum, c.cb from v_tmp_kc k join v_tmp_cb c on c.spcode = k.spcode"_s;
+    return of_finish(maketable(u"v_tmp_kcid"_s, lastposted, {addate1, chosen(alckcode)}) && makestock({}, alckcode) &&
+                     maketable(u"v_tmp_kccb"_s, both, {}));
 }

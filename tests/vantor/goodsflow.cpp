@@ -241,6 +241,9 @@ TEST_F(GoodsFlow, TakesTheStockFromTheLastMovementBeforeTheDay)
     }
 
     EXPECT_EQ(gnv_spec.of_makekc({2004, 2, 10}, {}), "");
+    EXPECT_EQ(gnv_spec.of_makekc1({2004, 2, 9}, 2), "");
+    EXPECT_EQ(rows("select * from v_tmp_kc order by spcode"), "1 25\n2 7");
+    EXPECT_EQ(rows("select * from v_tmp_kc1, v_tmp_cb1"), "1 5 1 3");
     EXPECT_EQ(gnv_spec.of_kc_detail({2004, 2, 9}, {}, {}), ""); // by the order of posting alone
     EXPECT_EQ(rows("select * from v_tmp_kccb"), "1 104 4");
 }
