@@ -2,6 +2,16 @@
 
 #include "platform/ui/menu.h"
 
+// One of the two menus whose items are granted to users.
+class m_jxc : public Menu
+{
+    Q_OBJECT
+public:
+    m_jxc(const QString &name, const QString &root) : Menu({.name = name, .text = name}), i_s_jxcroot(root) { }
+
+    const QString i_s_jxcroot; // under which p_privilege lists its items: mainroot or reportroot
+};
+
 // What a menu item opens, and for whom.
 struct Opens {
     QString window;    // its class

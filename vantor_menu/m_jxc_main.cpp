@@ -110,4 +110,4 @@ static constexpr row rows[] = {
     {"m_统计.m_aa", "客户销售及分布统计", "w_spxs_daily_report_kh_total"},
 };
 
-std::unique_ptr<Menu> makemainmenu() { return makemenu("m_jxc_main", mainroot, rows); }
+std::unique_ptr<m_jxc> makemainmenu() { return makemenu("m_jxc_main", mainroot, rows); }

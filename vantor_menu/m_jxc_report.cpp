@@ -67,4 +67,4 @@ static constexpr row rows[] = {
     {"m_业务管理.m_退货给供应商收款", "商品资料", "w_report_sp"},
 };
 
-std::unique_ptr<Menu> makereportmenu() { return makemenu("m_jxc_report", reportroot, rows); }
+std::unique_ptr<m_jxc> makereportmenu() { return makemenu("m_jxc_report", reportroot, rows); }

@@ -2,12 +2,11 @@
 
 #include "platform/ui/application.h"
 #include "services/globals.h"
-#include "services/m_window.h"
 #include "vantor_menu/rows.h"
 
-std::unique_ptr<Menu> makemenu(const QString &name, const QString &root, std::span<const row> rows)
+std::unique_ptr<m_jxc> makemenu(const QString &name, const QString &root, std::span<const row> rows)
 {
-    auto menu = std::make_unique<Menu>(MenuDesign{.name = name, .text = name});
+    auto menu = std::make_unique<m_jxc>(name, root);
     QHash<QString, MenuItem *> groups{{"", menu.get()}};
     for (const row &each : rows) {
         const QString path = each.path;
@@ -20,7 +19,7 @@ std::unique_ptr<Menu> makemenu(const QString &name, const QString &root, std::sp
                                 .toolbaritemdownname = each.downpicture};
         MenuItem *item = nullptr;
         if (each.opens) {
-            const QString asked = each.way == row::free ? "" : root;
+            const QString asked = each.way == row::free ? "" : menu->i_s_jxcroot;
             item = new m_window(design, {.window = each.opens, .sheet = each.way == row::sheet, .root = asked});
         } else {
             item = groups[path] = new MenuItem(design);

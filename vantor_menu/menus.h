@@ -1,13 +1,13 @@
 #pragma once
 
-#include "platform/ui/menu.h"
+#include "services/m_window.h"
 
 #include <memory>
 
 // The two menus through which all functions of the program are reached. The names of
 // their items are the keys of the privileges that company files store, so they stay
 // as they are, whatever the items are called.
-std::unique_ptr<Menu> makemainmenu();
-std::unique_ptr<Menu> makereportmenu();
+std::unique_ptr<m_jxc> makemainmenu();
+std::unique_ptr<m_jxc> makereportmenu();
 
 void registermenus(); // makes them known by name, as m_jxc_main and m_jxc_report

@@ -21,4 +21,4 @@ struct row {
 };
 
 // The root is that of the menu's privileges.
-std::unique_ptr<Menu> makemenu(const QString &name, const QString &root, std::span<const row> rows);
+std::unique_ptr<m_jxc> makemenu(const QString &name, const QString &root, std::span<const row> rows);
