@@ -1,5 +1,6 @@
 #include "platform/controls/treeview.h"
 
+#include "platform/ui/menu.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/theme.h"
 
@@ -149,10 +150,6 @@ private:
     {
         if (event->key() == Qt::Key_Space && view_.checkboxes_)
             return view_.toggle(handleof(currentItem()));
-        if (event->key() == Qt::Key_Menu || event->keyCombination() == (Qt::SHIFT | Qt::Key_F10)) {
-            view_.raise([this] { return view_.rbuttondown(handleof(currentItem())); });
-            return;
-        }
         QTreeWidget::keyPressEvent(event);
     }
 
@@ -172,6 +169,7 @@ TreeView::TreeView(ControlOwner *owner, const Design &design) :
     const std::unique_ptr<QItemSelectionModel> usual(tree()->selectionModel());
     tree()->setSelectionModel(new Selection(*tree()));
     tree()->setRootIsDecorated(design.hasbuttons);
+    onmenukey(*this, [this] { return rbuttondown(finditem(CurrentItem, 0)); });
 }
 
 TreeView::Widget *TreeView::tree() const { return static_cast<Widget *>(widget()); }

@@ -270,6 +270,15 @@ void GridArea::initStyleOption(QStyleOptionFrame *option) const
 
 // --- events of Qt -------------------------------------------------------------------
 
+QVariant GridArea::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    if (query != Qt::ImCursorRectangle || !begun_)
+        return QAbstractScrollArea::inputMethodQuery(query);
+    const int row = std::max(1, grid_.getrow());
+    const GridSheet::Place *place = sheet_.placeof(grid_.getcolumn());
+    return (place ? cellrect(row, *place) : QRect(0, rowtop(row), 1, rowheight())).translated(viewport()->pos());
+}
+
 bool GridArea::event(QEvent *event)
 {
     if (event->type() == QEvent::LayoutRequest) {

@@ -83,6 +83,7 @@ private:
     void changed(); // something; settle() follows soon
 
     void initStyleOption(QStyleOptionFrame *option) const override;
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override; // the current cell is its caret
     bool event(QEvent *event) override;
     bool eventFilter(QObject *object, QEvent *event) override; // while a list or calendar is open
     bool viewportEvent(QEvent *event) override;

@@ -3,12 +3,23 @@
 #include "platform/ui/application.h"
 #include "platform/ui/control.h"
 
+#include <QApplication>
 #include <QMenu>
 #include <QMenuBar>
+#include <QScopedValueRollback>
 #include <QShortcut>
 
 namespace
 {
+std::optional<QPoint> keyedplace; // while the menu key is answered, until a menu has shown there
+
+// Below the current item, cell or caret, on the screen; at the nearest edge when that is scrolled away.
+QPoint belowcurrent(const QWidget &focus)
+{
+    const QPoint corner = focus.inputMethodQuery(Qt::ImCursorRectangle).toRect().bottomLeft();
+    return focus.mapToGlobal(QPoint(qBound(0, corner.x(), focus.width()), qBound(0, corner.y() + 1, focus.height())));
+}
+
 void refresh(QAction &action, const MenuItem &item)
 {
     action.setText(item.key() ? item.text() + "(&" + item.key() + ')' : item.text());
@@ -87,11 +98,15 @@ void MenuItem::setenabled(bool enabled)
 
 int MenuItem::popmenu(std::optional<QPoint> place)
 {
+    if (!place)
+        place = std::exchange(keyedplace, {});
     QMenu menu;
     callevent([this] { return opening(); });
     fill(menu, *this);
-    if (place)
-        menu.setActiveAction(menu.actions().value(0));
+    const QList<QAction *> actions = menu.actions();
+    const auto usable = [](const QAction *action) { return action->isEnabled() && !action->isSeparator(); };
+    if (const auto first = std::ranges::find_if(actions, usable); place && first != actions.end())
+        menu.setActiveAction(*first);
     return menu.exec(place.value_or(QCursor::pos())) ? 1 : 0;
 }
 
@@ -103,7 +118,10 @@ void showmenu(MenuItem &menu, QMenuBar &bar)
 
 void onmenukey(Control &control, const std::function<int()> &event)
 {
+    const auto pressed = [&control, event] {
+        const QScopedValueRollback keyed(keyedplace, std::optional(belowcurrent(*QApplication::focusWidget())));
+        control.raise(event);
+    };
     for (const QKeyCombination key : {QKeyCombination(Qt::Key_Menu), Qt::SHIFT | Qt::Key_F10})
-        new QShortcut(
-            key, control.widget(), &control, [event] { callevent(event); }, Qt::WidgetWithChildrenShortcut);
+        new QShortcut(key, control.widget(), &control, pressed, Qt::WidgetWithChildrenShortcut);
 }

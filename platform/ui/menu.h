@@ -79,4 +79,5 @@ public:
 void showmenu(MenuItem &menu, QMenuBar &bar);
 
 // What the menu key does in a control, and Shift+F10, where such a key is missing.
+// A menu that the event pops up shows at the current item or cell, not at the pointer.
 void onmenukey(Control &control, const std::function<int()> &event);

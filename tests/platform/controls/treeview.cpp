@@ -1,7 +1,12 @@
 #include "platform/controls/treeview.h"
 #include "platform/ui/application.h"
 #include "platform/ui/lifecycle.h"
+#include "platform/ui/menu.h"
 #include "platform/ui/testing.h"
+
+#include <QMenu>
+#include <QTimer>
+#include <QTreeWidget>
 
 #include <gtest/gtest.h>
 
@@ -35,10 +40,11 @@ struct Tree : TreeView {
     int mousedown(int, int, int) override { return tell("down"); }
     int clicked(int handle) override { return tell("click" + name(handle)); }
     using TreeView::rbuttondown;
-    int rbuttondown(int handle) override { return tell("menu" + name(handle)); }
+    int rbuttondown(int handle) override { return tell("menu" + name(handle)), menu ? menu->popmenu() : 0; }
 
     QStringList events;
     bool keeps = false;
+    Menu *menu = nullptr;
 };
 
 struct Form : Window {
@@ -138,15 +144,37 @@ TEST_F(Trees, KeepSortedChildren)
     EXPECT_EQ(shape(), "ABC(0123)");
 }
 
-TEST_F(Trees, OfferTheirMenuToTheKeyboardToo)
+TEST_F(Trees, OfferTheirMenuToTheKeyboardAtTheCurrentItem)
 {
+    Menu menu;
+    menu.additem(new MenuItem({.text = "grey", .enabled = false}));
+    menu.additem(new MenuItem({.text = "usable"}));
+    tree->menu = &menu;
     tree->selectitem(items[1]);
     happened();
-    for (const QKeyCombination key : {QKeyCombination(Qt::Key_Menu), Qt::SHIFT | Qt::Key_F10}) {
-        QKeyEvent event(QEvent::KeyPress, key.key(), key.keyboardModifiers());
-        QApplication::sendEvent(tree->widget(), &event);
-    }
-    EXPECT_EQ(happened(), "menuB menuB");
+
+    QPoint place;
+    QString marked;
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, [&] {
+        if (auto *shown = qobject_cast<QMenu *>(QApplication::activePopupWidget())) {
+            place = shown->pos();
+            marked = shown->activeAction() ? shown->activeAction()->text() : "";
+            shown->close();
+        }
+    });
+    user.start(0);
+    press(*tree, 121, 1); // Shift+F10
+    EXPECT_EQ(happened(), "menuB");
+    const auto &shown = *static_cast<QTreeWidget *>(tree->widget());
+    const QPoint corner = shown.mapToGlobal(shown.visualItemRect(shown.currentItem()).bottomLeft());
+    EXPECT_LE((place - corner).manhattanLength(), 4);
+    EXPECT_EQ(marked.toStdString(), "usable");
+
+    QCursor::setPos(corner + QPoint(70, 50));
+    click(*tree, 300, 200, Qt::RightButton);
+    EXPECT_EQ(happened(), "menuC");
+    EXPECT_LE((place - QCursor::pos()).manhattanLength(), 4);
 }
 
 TEST_F(Trees, TickAfterTheEvent)
