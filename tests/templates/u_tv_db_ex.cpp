@@ -7,8 +7,8 @@
 #include "uibase/grid/u_dw_detail.h"
 #include "uibase/uibase.h"
 
-#include <QAction>
 #include <QApplication>
+#include <QMenu>
 #include <QTimer>
 
 namespace
@@ -18,6 +18,12 @@ struct Form : Window {
     struct Tree : u_tv_db_ex {
         using u_tv_db_ex::u_tv_db_ex;
         tree_query pfc_need_all_data() override { return {"select val, display from t_dict where dictid = 'SPDL'"}; }
+        tree_query pfc_need_data(int, int level, const QString &parent) override
+        {
+            return {"select val, display from t_dict where dictid = 'SPDL' and length(val) = ? and val like ? "
+                    "order by val",
+                    {2 + 3 * level, parent + '%'}};
+        }
         QString pfc_addbrother(const QString &code, const QString &name) override
         {
             return write("insert into t_dict (dictid, val, display) values ('SPDL', ?, ?)", {code, name});
@@ -45,15 +51,13 @@ struct Form : Window {
             sqlca.rollback();
             return "拒绝";
         }
-        int rbuttondown(int handle) override { return menuof = handle; }
         bool refuse = false;
         QString told;
-        int menuof = 0;
     };
 
-    Form() : Window({.windowtype = WindowType::Popup})
+    explicit Form(bool atonce = true) : Window({.windowtype = WindowType::Popup})
     {
-        tv_main.i_b_init_fill_all = true;
+        tv_main.i_b_init_fill_all = atonce;
         QString error;
         EXPECT_EQ(dw_detail.create("grid(processing=1)"
                                    "table(updatetable=p_spxxb arguments=\"category string\""
@@ -127,7 +131,7 @@ TEST_F(CodeTree, OffersNoChangeWhileACellHoldsAnEdit)
             enabled = QApplication::activePopupWidget()->actions().at(2)->isEnabled(); // 修改
             QApplication::activePopupWidget()->close();
         });
-        form.tv_main.u_tv_db_ex::rbuttondown(0);
+        form.tv_main.rbuttondown(0);
         return enabled;
     };
     form.tv_main.i_b_canedit = true;
@@ -181,8 +185,30 @@ TEST_F(CodeTree, StaysAsItWasWhenAWriteFails)
 
 TEST_F(CodeTree, OpensItsMenuByTheKeyboardToo)
 {
+    QString marked;
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, [&marked] {
+        if (auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget())) {
+            marked = menu->activeAction() ? menu->activeAction()->text() : "";
+            menu->close();
+        }
+    });
+    user.start(0);
+    form.tv_main.i_b_canedit = true;
     press(form.tv_main, 121, 1); // Shift+F10
-    EXPECT_EQ(form.tv_main.menuof, item("01"));
+    EXPECT_EQ(marked, "增加同级");
+}
+
+TEST_F(CodeTree, ReadsALevelBeforeItAddsToIt)
+{
+    Form &unopened = *new Form(false);
+    openwindow(unopened);
+    idle();
+    u_tv_db_ex &tree = unopened.tv_main;
+    const InDialogs name([](Window &dialog) { type(static_cast<w_dict_edit &>(dialog).sle_name, "汁\r"); });
+    tree.of_addchild(tree.of_getitem_by_data("01"));
+    for (const QString code : {"01001", "01007", "01008"})
+        EXPECT_EQ(tree.of_getparentdata(tree.of_getitem_by_data(code)).text(), "01") << code.toStdString();
 }
 
 // Products are the details: they follow a new code, and what is unsaved there is asked about first.

@@ -5,7 +5,6 @@
 u_tv_db_ex::u_tv_db_ex(ControlOwner *owner, const Design &design) :
     u_tv_db(owner, design), menuedit(std::make_unique<m_edit_tree>(*this))
 {
-    onmenukey(*this, [this] { return rbuttondown(of_currentitemhandle()); });
 }
 
 int u_tv_db_ex::rbuttondown(int)
@@ -15,7 +14,7 @@ int u_tv_db_ex::rbuttondown(int)
     const int handle = of_currentitemhandle();
     const bool leaf = finditem(ChildItem, handle) < 0;
     menuedit->m_addc.setenabled(handle > 0 && of_getlevel(handle) < i_s_level_len.size());
-    // The right button leaves the focus where it is, and with it a text typed into a cell.
+    // A text typed into a cell is an unsaved change too.
     const bool saved = of_get_dw_main()->of_all_accept_text() == 1 && !of_get_dw_main()->of_all_child_need_update();
     menuedit->m_edit.setenabled(handle > 0 && saved);
     menuedit->m_delete.setenabled(handle > 0 && leaf);
@@ -77,6 +76,7 @@ void u_tv_db_ex::of_addchild(int handle)
 {
     if (of_all_changed_data_no_save() == 1)
         return;
+    itempopulate(handle); // stored ones first: their codes are taken, and beside a new one they would never be read
     const QString front = of_getdata(handle).text();
     const auto entry = ask(of_getlevel(handle) + 1, front, {}, true);
     if (!entry || !finish("增加", pfc_addchild(front, of_getlabel(handle), entry->code, entry->name)))
