@@ -55,7 +55,7 @@ int u_custom_dw::keydown(int key, int flags)
             previouscell();
             return 1;
         }
-        if (key == EnterKey && !ib_entertotab)
+        if (key == EnterKey && !enter_to_tab)
             return 0;
         if (key == EnterKey || (key == RightKey && (position() > length || selectedlength() == length))) {
             sendkey(TabKey);

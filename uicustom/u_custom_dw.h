@@ -28,6 +28,8 @@ public:
     int i_i_dwstyle = dwstyle_grid;
     bool reset_before_insertrow = false;
 
+    bool &enter_to_tab = ib_entertotab; // what of_setentertotab sets
+
     void of_insertrows(int before, int count); // each at that place; 0 appends
     int of_delete_all_row();                   // from the last one up; the number of those that went
     // The value into that column of every row. -1 when it does not fit; nothing is written then.
