@@ -1,13 +1,17 @@
-// The progress bar, the scroll bars and the transparent picture.
+// The progress bar, the scroll bars, the transparent picture, and the plain lists and texts.
 
 #include "platform/ui/theme.h"
+#include "platform/value/units.h"
 #include "tests/uibase/chrome/place.h"
 #include "uibase/chrome/u_custom_p.h"
 #include "uibase/chrome/u_progressbar.h"
 #include "uibase/chrome/wrappers.h"
 
+#include <QComboBox>
 #include <QTemporaryDir>
 
+using PlainLists = OnWindow;
+using PlainTexts = OnWindow;
 using ProgressBar = OnWindow;
 using ScrollBars = OnWindow;
 using TransparentPicture = OnWindow;
@@ -84,4 +88,47 @@ TEST_F(TransparentPicture, PaintsOverWhatLooksLikeItsCorner)
         EXPECT_EQ(colourat(picture, 3, 3), c.ground) << &c - cases;
         EXPECT_EQ(colourat(picture, 2, 2), Qt::green);
     }
+}
+
+TEST_F(PlainLists, TellAClickOnlyWherePressAndReleaseMeet)
+{
+    struct List : u_lv {
+        using u_lv::u_lv;
+        int clicked(int index) override { return clicks.append(index), 0; }
+        QList<int> clicks;
+    };
+    auto &list = place<List>();
+    list.setview(ListView::SmallIcon);
+    list.additem("饮料", 1);
+    list.additem("食品", 7); // no such picture
+    const auto on = [&list](int index) { return QPoint(100, ypixtounit(list.itemrect(index).center().y())); };
+    drag(list, on(1), on(2));
+    click(list, on(2).x(), on(2).y(), Qt::RightButton);
+    EXPECT_EQ(list.selectedindex(), 1);
+    click(list, on(2).x(), on(2).y());
+    click(list, -1, list.height() - 20);
+    EXPECT_EQ(list.clicks, (QList{2, 0}));
+    EXPECT_EQ(list.selectitem(3), -1);
+    EXPECT_EQ(list.selectedindex(), 2);
+}
+
+TEST_F(PlainLists, GiveAnEntryItsPictureOrNone)
+{
+    auto &list = place<u_ddplb>();
+    for (const int picture : {0, 1, 2}) {
+        const int entry = list.additem("饮料", picture);
+        EXPECT_EQ(static_cast<QComboBox *>(list.widget())->itemIcon(entry - 1).isNull(), picture != 1) << picture;
+    }
+}
+
+TEST_F(PlainTexts, KeepEnterAndMarkupAsTextAndLetTabGoOn)
+{
+    auto &plain = place<u_mle>();
+    auto &rich = place<u_rte>({.x = 1400, .taborder = 20, .text = "<b>"});
+    EXPECT_EQ(rich.text(), "<b>");
+    rich.settext("");
+    type(plain, "a\rb\tc\rd\t");
+    EXPECT_EQ(plain.text().remove('\r'), "a\nb");
+    EXPECT_EQ(rich.text(), "c\nd");
+    EXPECT_TRUE(plain.widget()->hasFocus());
 }
