@@ -12,9 +12,10 @@
 namespace
 {
 struct Page : u_page {
-    Page(ControlOwner *owner, int number) : u_page(owner, {.x = 9, .y = 8, .width = 1400, .height = 280})
+    Page(ControlOwner *owner, const Design &) : u_page(owner, {.x = 9, .y = 8, .width = 1400, .height = 280})
     {
-        st_1.settext(QString("这是添加的第 %1 页").arg(number));
+        static int made = 0;
+        st_1.settext(QString("这是添加的第 %1 页").arg(++made));
     }
     u_st st_1{this, {.x = 40, .y = 40, .width = 1000}};
     u_sle sle_1{this, {.x = 40, .y = 140, .width = 1000}};
@@ -32,8 +33,7 @@ class Sheet : public w_master
 public:
     Sheet() : w_master({.title = "状态栏、页面和进度", .width = 4200, .height = 1700})
     {
-        registercontrol("page",
-                        [count = 0](ControlOwner *owner, const Design &) mutable { return new Page(owner, ++count); });
+        registerclass<Page>("page");
         registerclass<Progress>("progress");
         uo_plain.is_tiptext = "没有标题的按钮";
         uo_small.picwidth = uo_small.picheight = 20;
@@ -49,6 +49,9 @@ public:
         uo_lit.is_tiptext = "鼠标经过时变色";
         uo_pages.of_addpages("page,page");
         uo_pages.of_selnextpg();
+        uo_tab.of_addpages("page#progress"); // any objects
+        uo_tab.of_getpage(2)->setvisible(false);
+        uo_tab.of_selectpage(1);
         uo_progress.setvalue(48);
         uo_bar.of_getcell(2)->of_set_bmp("pic\\16\\book.bmp");
         uo_bar.of_getcell(2)->of_set_cell_style(u_stb_cell::csbmp);
@@ -89,6 +92,11 @@ private:
     Action<> cb_next{this, button(1, 610, "下一页"), [this] { uo_pages.of_selnextpg(); }};
     Action<> cb_add{this, button(2, 610, "添加一页"), [this] { uo_pages.of_addpage("page"); }};
     Action<> cb_drop{this, button(3, 610, "删除本页"), [this] { uo_pages.of_droppage(uo_pages.of_getcurrentpage()); }};
+
+    u_tab uo_tab{this, {.x = 2200, .y = 280, .width = 1530, .height = 300, .border = 1}};
+    Action<> cb_other{this, {.x = 2200, .y = 610, .width = 370, .text = "换一页"}, [this] {
+                          uo_tab.of_selectpage(3 - uo_tab.of_getcurrentpage());
+                      }};
 
     u_progressbar uo_progress{this, {.x = 60, .y = 850, .width = 1570}};
     Action<> cb_less{this, button(0, 960, "减少"), [this] { uo_progress.increase(-7); }};

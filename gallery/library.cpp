@@ -65,12 +65,20 @@ private:
         int linedown() override { return setposition(position() + 10), 0; }
     };
 
+    struct counter : u_embed { // a window may give it a grid's commands
+        using u_embed::u_embed;
+        int pfc_append() override { return st_rows.settext(QString("嵌入对象：%1 行").arg(++rows)), rows; }
+        u_st st_rows{this, {.x = 20, .y = 12, .width = 560, .text = "嵌入对象"}};
+        int rows = 0;
+    };
+
     u_m m_sheet;
     chooser sle_1{this, {.x = 60, .y = 60, .width = 800}};
     u_ddplb ddplb_1{this, {.x = 920, .y = 56}};
     u_custom_st_mouseinout st_hover{this, {.x = 1700, .y = 68, .width = 600, .text = "鼠标经过时变色"}};
     u_p_transparent p_yellow{this, {.x = 2400, .y = 36, .width = 150, .height = 128, .picturename = "pic\\32\\ok.bmp"}};
     u_p_transparent p_face{this, {.x = 2600, .y = 36, .width = 150, .height = 128, .picturename = "pic\\32\\ok.bmp"}};
+    u_p p_plain{this, {.x = 2800, .y = 36, .width = 150, .height = 128, .picturename = "pic\\32\\ok.bmp"}};
 
     u_gb gb_1{this, {.x = 60, .y = 220}};
     u_rb rb_1{this, {.x = 120, .y = 330, .width = 300}};
@@ -80,6 +88,8 @@ private:
     Action<> cb_both{this, {.x = 1800, .y = 260, .width = 500, .text = "停用/启用两者"}, [this] {
                          cb_save.of_setenabled(!cb_save.enabled());
                      }};
+    u_ddlb ddlb_1{this, {.x = 2360, .y = 256, .text = "普通列表", .items = {"普通列表", "第二项"}}};
+    u_em em_1{this, {.x = 3100, .y = 260, .text = "1234.5", .mask = "###,##0.00"}};
     u_hsb hsb_1{this, {.x = 920, .y = 470}};
 
     u_mle mle_1{this, {.x = 60, .y = 640, .text = "多行\n文字"}};
@@ -97,6 +107,9 @@ private:
     Action<> cb_grid{this, {.x = 2530, .y = 1930, .width = 500, .text = "停用/启用表格"}, [this] {
                          dw_1.setenabled(!dw_1.enabled());
                      }};
+    counter uo_embed{this, {.x = 3080, .y = 1570, .width = 600, .height = 84, .border = 1}};
+    Action<> cb_embed{
+        this, {.x = 3080, .y = 1690, .width = 600, .text = "叫它增加一行"}, [this] { uo_embed.pfc_append(); }};
 };
 }
 

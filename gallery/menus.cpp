@@ -11,7 +11,7 @@ namespace
 class Sheet : public w_master
 {
 public:
-    Sheet() : w_master({.title = "菜单条和菜单面板", .width = 5900, .height = 2500})
+    Sheet() : w_master({.title = "菜单条和菜单面板", .width = 4600, .height = 2700})
     {
         uo_panel.is_menu = "m_jxc_report";
     }
@@ -20,8 +20,8 @@ public:
 
 private:
     const std::unique_ptr<Menu> m_main = makemainmenu();
-    u_mainmenu_dw uo_bar{this, {.x = 40, .y = 40, .border = 1}};
-    u_panel_menu uo_panel{this, {.x = 2720, .y = 40, .border = 1}};
+    u_mainmenu_dw uo_bar{this, {.x = 40, .width = 3675, .height = 200}};
+    u_panel_menu uo_panel{this, {.x = 40, .y = 220, .border = 1}};
 };
 }
 
