@@ -34,7 +34,7 @@ Value document(const QString &definition)
         const char *mark, *table, *kind;
     } kinds[] = {
         {"xsd_other", "p_spxs", "XOD"}, {"jhd_other", "p_sprkd", "JOD"}, {"kx", "p_payment", "XSK"},
-        {"fp", "p_fp", "FAP"},          {"pd", "p_sppd", "PDD"},         {"db", "p_spdb", "DBD"},
+        {"fp", "p_fp", "FAP"},          {"sppd", "p_sppd", "PDD"},       {"db", "p_spdb", "DBD"},
         {"sy", "p_profitloss", "SYD"},  {"jh", "p_sprkd", "JHD"},        {"gys", "p_sprkd", "JHD"},
         {"", "p_spxs", "XSD"},
     };

@@ -78,7 +78,6 @@ public:
         for (const auto &each : pages)
             registerclass(each.name, each.make);
 
-        setclock(QDateTime(QDate(2004, 3, 10), QTime(8, 30)));
         gnv_logininf.of_setworkdate(today());
         const QString company = folder.filePath("company.vtd");
         copyfile(gnv_app.is_apppath() + "/" + g_s_demo_file, company);
