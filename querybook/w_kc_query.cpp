@@ -48,18 +48,21 @@ tree_query w_kc_query::warehouses::pfc_need_data(int, int parentlevel, const QSt
 
 int w_kc_query::stock::pfc_version_control()
 {
+    if (gnv_spec.of_isadmin())
+        return 0;
     const Reading<bool> restricted = gnv_spec.of_parm_on(gnv_spec.sp_kc_query_cbj);
-    const bool hide = !gnv_spec.of_isadmin() && (restricted.failed() || *restricted);
-    owner<w_kc_query>().i_b_hidecosts = hide;
-    if (hide)
-        modify("p_spxxb_cbj.visible=0 compute_2.visible=0");
+    if (restricted.failed()) // the window is still being built
+        post(this, [why = restricted.error().text] { f_msgerr(why); });
+    else if (!*restricted)
+        return 0;
+    i_b_hidecosts = true;
+    modify("p_spxxb_cbj.visible=0 compute_2.visible=0");
     return 0;
 }
 
 int w_kc_query::stock::pfc_retrieve1(const Value &category)
 {
-    const auto &window = owner<w_kc_query>();
-    const code_tree &tree = window.tv_main;
+    const code_tree &tree = owner<w_kc_query>().tv_main;
     const int item = tree.of_currentitemhandle();
     if (item < 1)
         return 0;
@@ -67,7 +70,7 @@ int w_kc_query::stock::pfc_retrieve1(const Value &category)
     const Value warehouse = code.text().isEmpty() ? Value() : Value(code.text().toLongLong());
     const bool all = tree.of_getlevel(item) == 1;
     const WaitingPointer waiting;
-    return retrieve({warehouse, all ? Value() : category, int(all), int(window.i_b_hidecosts)});
+    return retrieve({warehouse, all ? Value() : category, int(all), int(i_b_hidecosts)});
 }
 
 int w_kc_query::pfc_before_print()

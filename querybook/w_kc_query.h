@@ -4,7 +4,8 @@
 
 // 库存查询: the stock of one warehouse or of all, of all products or of one category.
 //
-// For those who may not see costs they are not even read.
+// For those who may not see costs they are not even read. The same holds, after the
+// database's text, when it cannot be read who may.
 class w_kc_query : public w_frame_main_tree_and_detail_dw_1
 {
     Q_OBJECT
@@ -22,8 +23,9 @@ private:
         using code_rows::code_rows;
         int pfc_version_control() override;
         int pfc_retrieve1(const Value &category) override;
+
+        bool i_b_hidecosts = false;
     };
 
     QString i_s_levellen; // of the categories, read when they are first needed
-    bool i_b_hidecosts = true;
 };

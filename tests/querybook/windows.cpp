@@ -226,6 +226,16 @@ TEST_F(ReportWindows, CostsOfStockAreNotReadForThoseWhoMayNotSeeThem)
     }
 }
 
+TEST_F(ReportWindows, StockTellsWhyItHidesTheCostsWhenTheRightCannotBeRead)
+{
+    gnv_logininf.of_setuser("01", "");
+    run("drop table p_basicarg");
+    const Answers answers{1};
+    auto &window = open<w_kc_query>("w_kc_query");
+    EXPECT_EQ(answers.texts.filter("p_basicarg").size(), 1);
+    EXPECT_EQ(rows(window.dw_detail, "slsum p_spxxb_cbj"), "34 null\n6 null");
+}
+
 TEST_F(ReportWindows, TheTrialListSelectsRangesOnceItsButtonIsPressed)
 {
     auto &window = open<w_report_kh_test_row_selection>("w_report_kh_test_row_selection");
