@@ -98,6 +98,8 @@ int w_frame_onedw_query_bottom_term::pfc_open()
 {
     if (i_b_autoquery)
         post(this, [this] { pfc_dw_main_retrieve(); });
+    else if (const auto term = std::ranges::find_if(i_panel, &Control::taborder); term != i_panel.end())
+        (*term)->setfocus();
     return 0;
 }
 

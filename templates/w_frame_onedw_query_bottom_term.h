@@ -38,7 +38,9 @@ class w_frame_onedw_query_bottom_term : public w_frame
 public:
     explicit w_frame_onedw_query_bottom_term(const maker<report_rows> &main = make<report_rows>);
 
-    bool i_b_autoquery = true; // one query when the window stands; set in constructors
+    // One query when the window stands. Without it there is nothing to read yet, and the
+    // focus begins in the panel. Set in constructors.
+    bool i_b_autoquery = true;
 
     virtual int pfc_dw_main_retrieve() { return dw_main.retrieve(); }
 

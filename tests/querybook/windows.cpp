@@ -103,8 +103,8 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
          "大\"发账户收支情况表|账户:现金|" + month},
         {"w_report_khys", [](w_report &w) { type(*w.ddlb_kh, "张"), type(*w.cb_query, "\r"); }, "khdm qcje", "K3 250",
          "大\"发客户应收账簿|" + month},
-        {"w_xsk_ws_query", [](w_report &w) { type(*w.ddlb_kh, "张\r"), type("\r"); }, "fplsh", "XSD0",
-         "销售未收款表|客户: 张记"},
+        // Without a query of its own the window begins in the panel.
+        {"w_xsk_ws_query", [](w_report &) { type("张\r\r"); }, "fplsh", "XSD0", "销售未收款表|客户: 张记"},
         {"w_wl_detail_report", [](w_report &w) { type(*w.cb_query, "\r"); }, "spmc fplsh shtotal",
          "水 XSD1 -10\n水 XTH1 1\n水 XZP1 -7", "大\"发物流明细表|仓库:一库|统计时间: 2004年02月01日 - 2004年02月10日"},
         // Before the first query the panel counts, afterwards what the rows were read by.
