@@ -48,7 +48,7 @@ static void callhook(Window &window)
 
 void setdialoghook(std::function<void(Window &)> hook) { dialoghook = std::move(hook); }
 
-// As a window of its own; dialogs in the middle of the one that the user works in.
+// As a window of its own, in the middle of the one that the user works in.
 void Window::show(QWidget *front)
 {
     const bool dialog = windowtype_ == WindowType::Response || windowtype_ == WindowType::Popup;
@@ -64,7 +64,7 @@ void Window::show(QWidget *front)
     const QSize room = (front ? front : widget_.data())->screen()->availableGeometry().size() - QSize(16, 48);
     if (resizable_)
         widget_->resize(widget_->size().boundedTo(room));
-    if (dialog)
+    if (windowtype_ != WindowType::Main)
         centre(*widget_, front);
     Lifecycle::setfirstfocus(*this, widget_->focusWidget());
     if (maximized_)
