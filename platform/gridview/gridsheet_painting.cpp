@@ -213,6 +213,8 @@ void GridSheet::paintrules(QPainter &painter, int x, int top, int bottom) const
     if (const int gutter = layout().gutter)
         lines.append({x + gutter, top, x + gutter, bottom});
     for (const Place &place : places(Detail)) {
+        if (place.object->type == GridObject::Text) // lies over a cell
+            continue;
         const int right = x + place.rect.right() + 1;
         lines.append({right, top, right, bottom});
     }
