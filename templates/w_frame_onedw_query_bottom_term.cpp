@@ -123,14 +123,14 @@ void w_frame_onedw_query_bottom_term::of_addlegend(int colour, const QString &me
 
 int w_frame_onedw_query_bottom_term::of_arrange()
 {
-    constexpr int panelheight = 152, gap = 32;
+    constexpr int panelheight = 156, gap = 32;
     const int top = uo_toolbar.height(), bottom = height() - (i_panel.isEmpty() ? 0 : panelheight);
     dw_main.setpos(0, top);
     dw_main.setsize(width(), bottom - top);
     int x = gap;
     for (Control *control : std::as_const(i_panel)) {
         // The height of a list includes what drops down.
-        const int line = qobject_cast<DropDownListBox *>(control) ? 76 : control->height();
+        const int line = qobject_cast<DropDownListBox *>(control) ? 84 : control->height();
         control->setpos(x, bottom + (panelheight - line) / 2);
         x += control->width() + (control->text().endsWith("：") ? 0 : gap);
     }
