@@ -77,8 +77,9 @@ TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
     foreachreport([last](w_report &window, const report &row) {
         const QString month = contents(query(window, last.addMonths(-1), last));
         EXPECT_GT(query(window, last.addYears(-1), last).rowcount(), 0);
+        const int backwards = query(window, last, last.addMonths(-1)).rowcount();
         if (window.ddlb_1 && !row.prepare.run) { // those have balances and stock all the same
-            EXPECT_EQ(query(window, last, last.addMonths(-1)).rowcount(), 0);
+            EXPECT_EQ(backwards, 0);
         }
         EXPECT_EQ(contents(query(window, last.addMonths(-1), last)), month);
     });
