@@ -35,6 +35,15 @@ w_cx_kh::w_cx_kh() :
     uo_print_manager.i_b_use_keyword = true;
     uo_print_manager.of_setkeyworddw(&dw_main);
     uo_print_manager.of_decodekeywordfromdw(dw_main);
+    uo_print_manager.lefttitle1 = R"("客户："+[客户])";
+    uo_print_manager.lefttitle2 = R"("促销期间："+[开始日期]+" 到 "+[结束日期])";
+    uo_print_manager.of_addkeyword("khmc", "[客户]");
+}
+
+int w_cx_kh::pfc_before_print()
+{
+    uo_print_manager.of_setkeyworddata("khmc", tv_main->of_getlabel(tv_main->of_currentitemhandle()));
+    return 0;
 }
 
 // --- customers ------------------------------------------------------------------------

@@ -15,6 +15,7 @@ public:
     int pfc_btn_new_click() override;
     int pfc_btn_add_click() override;
     int pfc_validate() override;
+    int pfc_before_print() override;
 
 private:
     struct customers : header_tree {

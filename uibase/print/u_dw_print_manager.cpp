@@ -23,6 +23,8 @@ void u_dw_print_manager::of_setinputdw(u_dw *grid)
     if (!grid || grid == printgridview)
         return;
     if (i_s_dw_id.isEmpty()) {
+        if (const QString name = parentwindow()->title(); maintitle.isEmpty() && !name.isEmpty())
+            maintitle = quoted(name);
         i_design = *this;
         i_i_designheight = detailheight;
     }
@@ -124,14 +126,22 @@ void u_dw_print_manager::of_settitle()
 // A section for each print id. A double quote is stored as $%.
 static const QString titlefile = u"dwTitle.ini"_s, storedquote = u"$%"_s, heightkey = u"DetailHeight"_s;
 
+QString u_dw_print_manager::of_profilestring(const QString &key, const QString &standard) const
+{
+    QString text = profilestring(titlefile, i_s_dw_id, key, standard);
+    return text == standard ? standard : text.replace(storedquote, "\""_L1);
+}
+
+int u_dw_print_manager::of_setprofilestring(const QString &key, QString text) const
+{
+    return setprofilestring(titlefile, i_s_dw_id, key, text.replace(u'"', storedquote));
+}
+
 void u_dw_print_manager::of_loadtitle()
 {
-    for (const print_place &place : print_places) {
-        const QString design = i_design.*place.text;
-        QString text = profilestring(titlefile, i_s_dw_id, place.key, design);
-        this->*place.text = text == design ? design : text.replace(storedquote, "\""_L1);
-    }
-    const int height = whole(profilestring(titlefile, i_s_dw_id, heightkey));
+    for (const print_place &place : print_places)
+        this->*place.text = of_profilestring(place.key, i_design.*place.text);
+    const int height = whole(of_profilestring(heightkey, {}));
     detailheight = height > 0 ? std::clamp(height, 4, 999) : i_i_designheight;
 }
 
@@ -139,13 +149,10 @@ void u_dw_print_manager::of_loadtitle()
 // So these are never stored.
 int u_dw_print_manager::of_savetitle(const print_texts &before, int heightbefore) const
 {
-    QList<std::pair<QString, QString>> changed;
     for (const print_place &place : print_places)
-        if (QString text = this->*place.text; text != before.*place.text)
-            changed.append({place.key, text.replace(u'"', storedquote)});
-    if (detailheight != heightbefore)
-        changed.append({heightkey, QString::number(detailheight)});
-    return changed.isEmpty() ? 1 : setprofilestrings(titlefile, i_s_dw_id, changed);
+        if (this->*place.text != before.*place.text && of_setprofilestring(place.key, this->*place.text) != 1)
+            return -1;
+    return detailheight == heightbefore ? 1 : of_setprofilestring(heightkey, QString::number(detailheight));
 }
 
 int u_dw_print_manager::of_showsettitle()

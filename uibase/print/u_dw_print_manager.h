@@ -21,7 +21,8 @@ public:
 //
 // A window gives it the settings and the standing titles in its constructor, and those
 // that follow the data in pfc_before_print. What the user sets in 打印标题设置 is kept in
-// dwTitle.ini and replaces the former, not the latter.
+// dwTitle.ini and replaces the former, not the latter. Without a main title a print is named
+// like its window.
 //
 // With i_b_use_keyword the user may do so, titles may name the cells of another grid's
 // current row, as in "单号：" + [单号], and lines and band heights follow the texts.
@@ -74,6 +75,8 @@ private:
     void of_calclevelcount();
     void of_calcbandheight();
     void of_settitle();
+    QString of_profilestring(const QString &key, const QString &standard) const;
+    int of_setprofilestring(const QString &key, QString text) const;
     void of_loadtitle();
     int of_savetitle(const print_texts &before, int heightbefore) const;
 
