@@ -79,7 +79,8 @@ int w_dw_pagesetup::save()
     if (!PageLayout::leavesroom(
             sheet, {millimetres(em_left), millimetres(em_top), millimetres(em_right), millimetres(em_bottom)})) {
         f_msginfo("页边距不适合这种纸张，请改小！");
-        return em_top.setfocus();
+        const auto widest = std::ranges::max(i_margins, {}, [&](const auto &each) { return millimetres(*each.first); });
+        return widest.first->setfocus();
     }
     for (size_t side = 0; side < i_margins.size(); side++)
         setup.margins[side] = qRound(millimetres(*i_margins[side].first) * i_margins[side].second);
