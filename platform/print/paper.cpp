@@ -66,8 +66,7 @@ int PageLayout::height() const { return int(size().shrunkBy(margins).height() * 
 
 bool PageLayout::turns(const Definition &definition, int orientation)
 {
-    constexpr double wide = 230; // would be too small to read across an upright A4
-    return orientation == Landscape || (orientation != Portrait && widthof(definition) > wide);
+    return orientation == Landscape || (orientation != Portrait && widthof(definition) > widestupright);
 }
 
 bool PageLayout::leavesroom(QSizeF size, const QMarginsF &margins)

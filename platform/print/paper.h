@@ -25,7 +25,9 @@ inline constexpr PaperKind paperkinds[] = {
 // Both mean the paper of the grid's window, and without one that of the printer.
 constexpr int defaultpaper = 0, ownpaper = 256;
 
-enum Orientation { AnyOrientation, Landscape, Portrait }; // the first: landscape for a wide table
+// The first is landscape for a table of more millimetres than can be read across an upright A4.
+enum Orientation { AnyOrientation, Landscape, Portrait };
+constexpr double widestupright = 230;
 
 // A window's own paper, in millimetres, as it runs through the printer. Without a size it has none.
 void setpaper(Window *window, QSizeF millimetres = {});

@@ -101,7 +101,8 @@ bool n_dw_print_manager::of_gridtofree(bool abgroup, QString &aserr)
     of_hidecols();
     of_hidecolifnull();
     of_invisiblecoltozerowidth();
-    of_widen();
+    of_setpage();
+    of_fitcolumns();
 
     i_dw_outputdw->modify(u"grid.processing=0"_s);
     if (abgroup) {
@@ -174,21 +175,6 @@ void n_dw_print_manager::of_invisiblecoltozerowidth()
     i_dw_outputdw->modify(changes);
 }
 
-// A narrow table becomes as wide as its titles.
-void n_dw_print_manager::of_widen()
-{
-    Decimal width = 0;
-    for (const GridObject *cell : cells())
-        width += cell->number(Prop::Width);
-    const int wanted = titlewidth();
-    if (width >= wanted)
-        return;
-    QString changes;
-    for (const GridObject *cell : cells())
-        changes += u" %1.width=%2"_s.arg(cell->name).arg((cell->number(Prop::Width) * wanted / width).whole());
-    i_dw_outputdw->modify(changes);
-}
-
 // Takes away what helps on the screen only: banded rows and the colour of unsaved cells.
 void n_dw_print_manager::of_undress()
 {
@@ -235,12 +221,12 @@ QString n_dw_print_manager::of_fixedpagerows(QString syntax, int rows, bool newp
 
 // --- the finished copy --------------------------------------------------------------------
 
-void n_dw_print_manager::of_init()
+void n_dw_print_manager::of_setpage()
 {
     const page_setup setup = page_setup::load(i_s_dw_id);
     const bool own = whole(i_dw_inputdw->describe(u"grid.print.paper.size"_s)) == ownpaper;
-    Window *source = i_dw_inputdw->parentwindow(), *target = i_dw_outputdw->parentwindow();
-    setpaper(target, paperof(source));
+    const Window *source = i_dw_inputdw->parentwindow();
+    setpaper(i_dw_outputdw->parentwindow(), paperof(source));
 
     QString changes =
         u"grid.print.documentname=%1 grid.printer=%2"_s.arg(quoted(source->title()), quoted(setup.printer));
@@ -252,11 +238,15 @@ void n_dw_print_manager::of_init()
         if (setup.margins[side])
             changes += u" grid.print.margin.%1=%2"_s.arg(page_setup::sides[side]).arg(*setup.margins[side]);
     i_dw_outputdw->modify(changes);
+}
 
+void n_dw_print_manager::of_init()
+{
+    of_setpage();
     // Who asks for so many rows a page gets them, smaller if need be.
     if (!copy().find(u"c_page") || rowsofpage < 1 || rowsofpage >= print_settings().rowsofpage)
         return;
-    const PageLayout page(copy(), target);
+    const PageLayout page(copy(), i_dw_outputdw->parentwindow());
     const int needed = pageheightfor(copy(), std::min(rowsofpage, lastprintedrow(*i_dw_outputdw)));
     if (needed > page.height())
         i_dw_outputdw->modify(u"grid.zoom=%1"_s.arg(int(100 * page.scale * page.height() / needed)));

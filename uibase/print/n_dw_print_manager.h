@@ -50,7 +50,8 @@ private:
     void of_hidecolifnull();
     void of_invisiblecoltozerowidth();
     void of_undress();
-    void of_widen();
+    void of_setpage();
+    void of_fitcolumns();
     // In free form.
     void of_movecoltitle();
     QString of_bandheights(bool abgroup) const;
@@ -63,6 +64,7 @@ private:
     QList<const GridObject *> printed(const QString &band) const; // from left to right
     QList<const GridObject *> cells() const;                      // columns and computed fields of a row
     int titlewidth() const;
+    int contentwidth(const GridObject &cell) const;
 
     QPointer<u_dw> i_dw_inputdw, i_dw_outputdw;
     int i_i_titleheight = 0, i_i_footerheight = 0;

@@ -7,11 +7,15 @@
 
 #include "uibase/print/n_dw_print_manager.h"
 
+#include "platform/print/pagination.h"
+#include "platform/print/paper.h"
 #include "platform/ui/font.h"
 #include "platform/value/convert.h"
 #include "platform/value/units.h"
 
 #include <QFontMetrics>
+
+#include <numeric>
 
 using namespace Qt::StringLiterals;
 
@@ -19,6 +23,8 @@ namespace
 {
 constexpr int lineheight = 70;     // the least for a line of titles
 constexpr double mainlines = 1.5;  // so many the main title takes
+constexpr int titlegap = 16;       // between the titles and the table
+constexpr int mostmeasured = 300;  // rows
 constexpr int thin = 4, thick = 8; // rules
 constexpr int mainsize = -16, mainweight = 700;
 
@@ -41,6 +47,60 @@ QString line(const QString &band, const QString &name, QLine ends, const QString
 }
 }
 
+// --- columns ------------------------------------------------------------------------------
+
+// A narrow table grows to the margins. A wide one gives up the empty room of its columns before
+// its letters have to shrink, unless measuring so many rows would hold up the preview.
+void n_dw_print_manager::of_fitcolumns()
+{
+    const QList<const GridObject *> cells = this->cells();
+    if (cells.isEmpty())
+        return;
+    const PageLayout page(copy(), i_dw_outputdw->parentwindow());
+    const int width = units(cells.back(), Prop::X) + units(cells.back(), Prop::Width) + thick;
+    const auto across = [&](double millimetres) { // so much of the sheet, with room for the titles
+        return std::max(int(millimetres * xunitspermm / std::max(page.scale, 1.)), titlewidth());
+    };
+    const double room = page.size().shrunkBy(page.margins).width();
+    const bool narrowing = width > across(room) && i_dw_inputdw->rowcount() <= mostmeasured;
+    const int change = narrowing ? across(room) - width
+                                 : std::max(0, across(page.turned ? room : std::min(room, widestupright)) - width);
+
+    QList<int> shares;
+    for (const GridObject *cell : cells)
+        shares += std::max(0, units(cell, Prop::Width) - (narrowing ? contentwidth(*cell) : 0));
+    const int all = std::accumulate(shares.begin(), shares.end(), 0);
+    if (!all)
+        return;
+    const double factor = std::max(-1., double(change) / all);
+    QString changes;
+    for (qsizetype i = 0; i < cells.size(); i++)
+        changes += u" %1.width=%2"_s.arg(cells[i]->name).arg(int(units(cells[i], Prop::Width) + shares[i] * factor));
+    i_dw_outputdw->modify(changes);
+}
+
+// Of the widest text in its column, with heading and totals. The copy has no rows yet.
+int n_dw_print_manager::contentwidth(const GridObject &cell) const
+{
+    const u_dw &grid = *i_dw_inputdw;
+    const GridObject *column = grid.definition().find(cell.name);
+    if (!column)
+        return units(&cell, Prop::Width);
+    int pixels = 0;
+    for (const auto &each : grid.definition().objects()) {
+        const GridObject *object = each.get();
+        if (!isprinted(*object) || units(object, Prop::X) != units(column, Prop::X))
+            continue;
+        QFont font =
+            makefont(object->text(Prop::FontFace), units(object, Prop::FontHeight), units(object, Prop::FontWeight));
+        font.setHintingPreference(QFont::PreferNoHinting);
+        const QFontMetrics metrics(font);
+        for (int row = object->band == "detail"_L1 ? 1 : grid.rowcount(); row <= grid.rowcount(); row++)
+            pixels = std::max(pixels, metrics.size(0, grid.displaytext(*object, row)).width());
+    }
+    return xpixtounit(pixels + 8); // and some air to the rules
+}
+
 // --- bands --------------------------------------------------------------------------------
 
 void n_dw_print_manager::of_setbandheight(int titleheight, int footerheight)
@@ -49,7 +109,8 @@ void n_dw_print_manager::of_setbandheight(int titleheight, int footerheight)
     i_i_title_level_count = lastline(print_place::title, i_i_title_level_count);
     i_i_footer_level_count = lastline(print_place::footnote, i_i_footer_level_count);
     const bool titled = !maintitle.isEmpty() || i_i_title_level_count > 0;
-    i_i_titleheight = std::max(titleheight, titled ? int(lineheight * (i_i_title_level_count + mainlines)) : 0);
+    i_i_titleheight =
+        titled ? std::max(titleheight, int(lineheight * (i_i_title_level_count + mainlines))) + titlegap : titleheight;
     i_i_footerheight = std::max(footerheight, lineheight * i_i_footer_level_count);
     i_i_headheight += i_i_titleheight;
 }
@@ -203,7 +264,7 @@ void n_dw_print_manager::of_settext()
 
     const int width = std::max(i_i_dwwidth, titlewidth()), third = width / 3;
     const int titles = i_i_title_level_count, footnotes = i_i_footer_level_count;
-    const int height = int(i_i_titleheight / (titles + mainlines)), mainheight = int(height * mainlines);
+    const int height = int((i_i_titleheight - titlegap) / (titles + mainlines)), mainheight = int(height * mainlines);
     const QString head = headband(i_b_autogroup);
     const QString foot = i_b_footeronsummary ? u"summary"_s : i_b_autogroup ? u"trailer.1"_s : u"footer"_s;
 

@@ -162,6 +162,28 @@ TEST_F(Print, HasAsManyRowsOnAFormAsAskedFor)
     EXPECT_EQ(forms[1].count("糖"), 20);
 }
 
+TEST_F(Print, FitsItsColumnsToTheSheet)
+{
+    // The millimetres from the left margin to the table's right border, and the size of its letters.
+    const auto fit = [&] {
+        EXPECT_FALSE(pages().contains("…"));
+        const Printout printout(manager->dw_output);
+        const double right = std::ranges::max(printout.content(1).rules[2], {}, &QLineF::x2).x2();
+        const double scale = printout.layout().scale;
+        return QString("%1 %2").arg(qRound(right * scale / pixelspermm / 2) * 2).arg(scale, 0, 'f', 1);
+    };
+    EXPECT_EQ(fit(), "190 1.0");
+    registryset(dwpapersize, manager->i_s_dw_id, "8");
+    EXPECT_EQ(fit(), "230 1.0") << "wider, it would turn the sheet";
+
+    setpaper(dw->parentwindow(), {200, 140});
+    dw->modify("grid.print.paper.size=256 goods.width=2000 remark.width=2000");
+    dw->setitem(2, "remark", QString(20, u'注'));
+    EXPECT_EQ(fit(), "180 1.0") << "the empty room goes first";
+    dw->setitem(3, "goods", QString(30, u'笔'));
+    EXPECT_EQ(fit(), "180 0.9");
+}
+
 TEST_F(Print, TakesAnyTextForATitle)
 {
     manager->i_b_use_keyword = true;
