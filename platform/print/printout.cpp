@@ -17,7 +17,13 @@ constexpr double padding = 3; // left and right of a text
 double xpixels(double units) { return units * pixelspermm / xunitspermm; }
 double ypixels(double units) { return units * pixelspermm / yunitspermm; }
 
-QColor ink(int colour) { return colour < 0 || colour == WindowText ? QColor(Qt::black) : textcolour(colour); }
+// Most printers have black only, and would make a faint grey of a light colour.
+QColor ink(int colour)
+{
+    constexpr int lightest = 100; // of 255
+    const QColor shown = colour < 0 || colour == WindowText ? QColor(Qt::black) : textcolour(colour);
+    return shown.darker(100 * std::max(qGray(shown.rgb()), lightest) / lightest);
+}
 }
 
 Printout::Printout(const Grid &grid) :

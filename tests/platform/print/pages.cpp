@@ -130,6 +130,17 @@ TEST_F(Pages, CutNoFigureAndATextOnlyAtLast)
     EXPECT_EQ(TextFit(name, font, {45, 12}, false).text(), "清源天然…");
 }
 
+TEST_F(Pages, DarkenAColourThatWouldHardlyShow)
+{
+    define("a");
+    const auto ink = [&](int colour) {
+        grid.modify(QString("key.color=%1").arg(colour));
+        return Printout(grid).content(1).texts.front().ink.name();
+    };
+    EXPECT_EQ(ink(0x0000c0), "#c00000");
+    EXPECT_EQ(ink(0xc8c8c8), "#646464");
+}
+
 TEST_F(Pages, GoIntoANewFileOrSayWhyNot)
 {
     define("abc");
