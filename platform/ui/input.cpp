@@ -6,6 +6,7 @@
 
 #include <QAbstractNativeEventFilter>
 #include <QApplication>
+#include <QInputMethod>
 #include <QInputMethodEvent>
 #include <QWindow>
 
@@ -14,6 +15,17 @@
 
 namespace
 {
+// An input method puts its candidates below the cursor. Qt tells it when the widget with
+// the focus moves, but not when what holds that widget does.
+void tellplace(const QObject *moved)
+{
+    const QWidget *focus = QApplication::focusWidget();
+    if (!focus || !moved->isWidgetType() || !static_cast<const QWidget *>(moved)->isAncestorOf(focus))
+        return;
+    const QPoint place = focus->mapTo(focus->window(), QPoint());
+    QGuiApplication::inputMethod()->setInputItemTransform(QTransform::fromTranslate(place.x(), place.y()));
+}
+
 using SystemEvent = QWindowSystemInterfacePrivate::WindowSystemEvent;
 using SystemKey = QWindowSystemInterfacePrivate::KeyEvent;
 
@@ -105,6 +117,9 @@ private:
                     return focus ? QCoreApplication::sendEvent(focus, event) : true;
             }
             composing_ = !static_cast<QInputMethodEvent *>(event)->preeditString().isEmpty();
+            break;
+        case QEvent::Move:
+            tellplace(object);
             break;
         case QEvent::ApplicationStateChange:
             held.clear(); // releases may go to other programs from now on

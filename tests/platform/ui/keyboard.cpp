@@ -1,7 +1,9 @@
 #include "platform/ui/keyboard.h"
 #include "tests/platform/ui/form.h"
 
+#include <QInputMethod>
 #include <QInputMethodEvent>
+#include <QLineEdit>
 #include <QTimer>
 #include <QWindow>
 
@@ -60,6 +62,19 @@ TEST_F(Keyboard, TellsKeysBeforeTheyAreUsed)
     QApplication::sendEvent(window.a.widget(), &composing);
     press(window.a, 32);
     EXPECT_EQ(happened(), "");
+}
+
+TEST_F(Keyboard, TellsAnInputMethodWhereTheCursorHasGoneWithItsParent)
+{
+    QWidget window, panel(&window);
+    QLineEdit edit(&panel);
+    window.show();
+    window.activateWindow();
+    edit.setFocus();
+    idle();
+    const QRectF before = QGuiApplication::inputMethod()->cursorRectangle();
+    panel.move(0, 40);
+    EXPECT_EQ(QGuiApplication::inputMethod()->cursorRectangle().top(), before.top() + 40);
 }
 
 TEST_F(Keyboard, SendsStrokesAfterTheEvent)
