@@ -90,5 +90,6 @@ TEST_F(CompanyFile, IsDescribedInOneOfFourWays)
 // The database cuts a last column off at the comma before it, also at one in a comment.
 TEST_F(CompanyFile, LetsAnUpgradeDeleteALastColumn)
 {
-    EXPECT_EQ(sqlca.upgrade("alter table p_sppddetail delete cbj"), 0) << sqlca.sqlerrtext.toStdString();
+    EXPECT_EQ(sqlca.upgrade("alter table p_spxxb delete pycode; alter table p_spxxb delete useit"), 0)
+        << sqlca.sqlerrtext.toStdString();
 }
