@@ -329,44 +329,56 @@ int w_kh_wl::pfc_btn_add_click()
 
 void w_kh_wl::wf_lock(bool) { wf_showkcinf(dw_detail.getrow()); } // what is saved counts as ordered, or has left
 
-int w_kh_wl::pfc_validate()
+w_kh_wl::credit w_kh_wl::of_credit() const
 {
-    if (w_wl::pfc_validate() == -1)
-        return -1;
-    if (ibcancel || i_kind.code != "XSD")
-        return 0;
-
+    if (i_kind.code != "XSD")
+        return {};
     Decimal amount, reject, alert;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         amount = amount + dw_detail.getitem(row, "zhje").number();
     const Value customer = dw_main.getitem(dw_main.getrow(), "khcode");
     if (const SqlError failed =
-            sqlca.read("select reject_line, alert_line from p_khxxb where khcode = ?", {customer}, {&reject, &alert})) {
-        usemessage.stringparm = failed.text;
-        return -1;
-    }
+            sqlca.read("select reject_line, alert_line from p_khxxb where khcode = ?", {customer}, {&reject, &alert}))
+        return {.refusal = failed.text};
     if (reject == 0 && alert == 0)
-        return 0;
+        return {};
 
     const Reading<Decimal> debt = gnv_spec.of_getkhqk(customer);
-    if (debt.failed()) {
-        usemessage.stringparm = debt.error().text;
-        return -1;
-    }
+    if (debt.failed())
+        return {.refusal = debt.error().text};
     const Decimal owed = *debt;
     const auto figures = [&](const QString &name, const Decimal &line) {
         const auto money = [](const Decimal &number) { return string(number, "0.00##").text(); };
         return "\r\n\r\n  客户欠款:\t" + money(owed) + "\r\n  本单金额:\t" + money(amount) + "\r\n  " + name + ":\t" +
             money(line);
     };
-    if (reject != 0 && owed + amount > reject) {
-        usemessage.stringparm =
-            "客户欠款加上本单金额将超过该客户的信用额度拒绝线!所以本单不能够保存!" + figures("信用拒绝线", reject);
+    if (reject != 0 && owed + amount > reject)
+        return {.refusal = "客户欠款加上本单金额将超过该客户的信用额度拒绝线!所以本单不能够保存!" +
+                    figures("信用拒绝线", reject)};
+    if (alert != 0 && owed + amount > alert)
+        return {.warning = "请注意,该客户欠款已经达到预设的信用额度!" + figures("信用警报线", alert)};
+    return {};
+}
+
+int w_kh_wl::pfc_validate()
+{
+    if (w_wl::pfc_validate() == -1)
+        return -1;
+    const credit found = ibcancel ? credit() : of_credit();
+    if (!found.refusal.isEmpty()) {
+        usemessage.stringparm = found.refusal;
         return -1;
     }
-    if (alert != 0 && owed + amount > alert)
-        f_msginfo("请注意,该客户欠款已经达到预设的信用额度!" + figures("信用警报线", alert));
+    if (!found.warning.isEmpty())
+        f_msginfo(found.warning);
     return 0;
+}
+
+// Another desk may have used up the credit since pfc_validate.
+QString w_kh_wl::wf_recheck(bool completing)
+{
+    const QString refusal = w_wl::wf_recheck(completing);
+    return refusal.isEmpty() && completing ? of_credit().refusal : refusal;
 }
 
 QString w_kh_wl::of_post(int row)

@@ -22,6 +22,7 @@ public:
 
     int pfc_btn_add_click() override;
     int pfc_validate() override; // a sales delivery stays within the customer's credit
+    QString wf_recheck(bool completing) override;
     void wf_lock(bool locked) override;
 
 protected:
@@ -46,6 +47,10 @@ private:
     void of_setprice(int row, const Value &promotion);
     QString of_pricenew(int row);
     Reading<QString> of_stockinfo(const Value &product) const;
+    struct credit {
+        QString refusal = {}, warning = {};
+    };
+    credit of_credit() const;
 
     struct item {
         Value khspcode, khsptxm, dj; // the customer's code, barcode and price
