@@ -24,13 +24,17 @@ int w_frame::open()
 void w_frame::of_activated()
 {
     const quint32 version = sqlca.version();
-    if (std::exchange(i_l_version, version) == version)
+    if (i_l_version == version)
         return;
-    for (Control *control : controls())
-        if (auto *grid = qobject_cast<u_dw_custom *>(control))
-            grid->of_refreshdddw();
-        else if (auto *tree = qobject_cast<u_tv_db *>(control))
+    const quint32 former = std::exchange(i_l_version, version);
+    for (Control *control : controls()) {
+        if (auto *grid = qobject_cast<u_dw_custom *>(control); grid && !grid->of_refreshdddw()) {
+            i_l_version = former; // next time again
+            return;
+        }
+        if (auto *tree = qobject_cast<u_tv_db *>(control))
             tree->of_fillnew();
+    }
 }
 
 // --- toolbar ----------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 // bench_network [COMPANY]: the file against a server on the same machine, on a copy of a
-// company, by default the demo. Completing a sale of 100 lines, the last month of each
-// report, lending and returning. "trips" are round trips; each costs a network's delay more.
+// company, by default the demo. Completing a sale of 100 lines, reading its lists again, the
+// last month of each report, lending and returning. "trips" are round trips; each costs a
+// network's delay more.
 
 #include "tests/network/server.h"
 #include "business/business.h"
@@ -81,6 +82,17 @@ void complete(benchmark::State &state, Place place)
     Lifecycle::deleteall();
 }
 
+// What a desk does for a new document, and for a product that it does not know.
+void lists(benchmark::State &state, Place place)
+{
+    company->moveto(place);
+    auto &window = *static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd"));
+    idle();
+    for (auto _ : state)
+        window.dw_detail.of_refreshdddw();
+    Lifecycle::deleteall();
+}
+
 void month(benchmark::State &state, Place place, const char *name)
 {
     company->moveto(place);
@@ -130,6 +142,7 @@ int main(int argc, char **argv)
             benchmark::RegisterBenchmark(QByteArray(where + row.window).constData(), month, place, row.window)
                 ->UseRealTime()
                 ->MinTime(0.1);
+        benchmark::RegisterBenchmark(QByteArray(where + "lists").constData(), lists, place)->UseRealTime();
         benchmark::RegisterBenchmark(QByteArray(where + "complete").constData(), complete, place)
             ->UseRealTime()
             ->Iterations(10);

@@ -1,5 +1,6 @@
 #include "tests/network/network.h"
 
+#include "services/n_cst_network.h"
 #include "tests/business/books.h"
 
 class FourDesks : public NetworkTest
@@ -62,4 +63,50 @@ TEST_F(FourDesks, KeepOneSetOfBooks)
                    " where i.djfplsh = d.fplsh and i.djdetailid = d.detailid)"),
               "")
         << "invoiced twice";
+}
+
+// What the other desk does while this one has its window in front.
+class TwoDesks : public NetworkTest
+{
+protected:
+    void SetUp() override
+    {
+        ASSERT_NO_FATAL_FAILURE(lend());
+        ASSERT_EQ(n_cst_network::of_setup("client", server.address.text(), server.address.password), "");
+        ASSERT_EQ(other.connect(server.address), 0);
+    }
+    void elsewhere(const QString &sql) { EXPECT_EQ(other.exec(sql + "; commit"), 0) << other.sqlerrtext.toStdString(); }
+
+    Transaction other;
+};
+
+TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
+{
+    Document &sale = open("w_kh_wl_xsd");
+    elsewhere("insert into p_khxxb (khcode, khdm, khmc, khlx, alert_line, reject_line)"
+              " values (22, 'K2', '王五', '02', 10, 100)");
+    type(sale.dw_main, "k2\r");
+    EXPECT_EQ(rows(sale.dw_main, "khcode"), "22");
+    enter(sale, "spdm=A ckcode=一库 sjsl=6 shtotal=6 price=10");
+
+    QStringList told;
+    setmessageboxhook([&](const MessageBoxCall &box) {
+        if (told.isEmpty()) // the warning stands between the test of the limit and the write lock
+            elsewhere(
+                "insert into p_spxs (fplsh, saletype, khcode, stat) values ('XSD1', 'XSD', 22, 100);"
+                "insert into p_spxsdetail (fplsh, detailid, spcode, shtotal, price) values ('XSD1', 1, 1, 1, 41)");
+        return told.append(box.text.left(10)), 1;
+    });
+    click(sale.uo_lock);
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(told.join('|'), "请注意,该客户欠款已|客户欠款加上本单金额");
+    EXPECT_EQ(rows("select fplsh from p_spxs"), "XSD1");
+
+    // Nor does a list lose its rows when there is no server to ask for new ones.
+    ASSERT_EQ(server.stop(), "");
+    const Answers noserver{1};
+    sale.dw_main.setcolumn("khcode");
+    type(sale.dw_main, "k3\r");
+    EXPECT_TRUE(noserver.texts.join("").startsWith("无法连接到服务器"));
+    EXPECT_EQ(sale.dw_main.lookup("khcode", 22, "khmc").text(), "王五");
 }

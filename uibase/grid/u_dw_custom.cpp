@@ -7,6 +7,7 @@
 #include "platform/ui/window.h"
 #include "platform/value/convert.h"
 #include "platform/value/units.h"
+#include "services/messages.h"
 #include "services/texts.h"
 
 #include <QPainter>
@@ -176,12 +177,25 @@ void u_dw_custom::of_restorefilterdddw(int column)
             list.of_restore();
 }
 
-void u_dw_custom::of_refreshdddw()
+// A list that cannot be read stays what it was, since the cells show their texts from it.
+static bool reread(GridCore *list)
+{
+    if (!list || !list->definition().arguments().isEmpty() || list->definition().setting(u"select"_s).isEmpty())
+        return true;
+    const GridCore::FullState former = list->getfullstate();
+    if (list->retrieve() >= 0)
+        return true;
+    list->setfullstate(former);
+    return false;
+}
+
+bool u_dw_custom::of_refreshdddw()
 {
     of_restorefilterdddw(0);
     for (int column = 1; column <= definition().columncount(); column++)
-        if (GridCore *list = getchild(column); list && list->definition().arguments().isEmpty())
-            list->retrieve();
+        if (!reread(getchild(column)))
+            return false;
+    return true;
 }
 
 int u_dw_custom::editchanged(int row, const Item &dwo, const QString &data)
@@ -212,10 +226,12 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     if (!list)
         return u_dw::itemchanged(row, dwo, data);
     int chosen = list->of_choose(data);
-    if (GridCore *rows = getchild(dwo.id); !chosen && rows->definition().arguments().isEmpty() &&
-        !rows->definition().setting(u"select"_s).isEmpty()) { // another desk may have made it just now
+    if (!chosen && !gnv_app.of_getnetwork().isEmpty()) { // another desk may have made it just now
         list->of_restore();
-        rows->retrieve();
+        if (!reread(getchild(dwo.id))) {
+            f_msgerr(sqlca.sqlerrtext);
+            return 1;
+        }
         chosen = list->of_choose(data);
     }
     if (!chosen)

@@ -62,7 +62,7 @@ public:
     static QList<int> of_decode_col_name_to_col_num(const GridCore &grid, const QString &columns);
     bool of_isautouniquefiltercol(int column) const;
     void of_restorefilterdddw(int column); // the whole list again; 0 = of all columns
-    void of_refreshdddw();                 // reads the lists again, for others may have added to them
+    bool of_refreshdddw();                 // reads the lists again; false when one had to stay as it was
     void of_show_arrow(bool always);
 
     // With i_b_excel_flag: the button, and the framed block by column and row numbers; left -1 = none.

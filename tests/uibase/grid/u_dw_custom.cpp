@@ -43,11 +43,6 @@ TEST_F(NewLines, KnowProductsThatCameMeanwhile)
     type(dw, "酱\t");
     EXPECT_EQ(rows(dw, "spdm spcode").section('\n', 0, 0), "300 6");
     EXPECT_EQ(rows(list, "spdm"), QString(all).replace("A'", "300\nA'"));
-
-    run("insert into p_spxxb (spcode, spdm, spmc) values (7, '400', '米醋')"); // and nobody has told the list
-    dw.setcolumn("spdm");
-    type(dw, "醋\t");
-    EXPECT_EQ(rows(dw, "spdm spcode").section('\n', 0, 0), "400 7");
 }
 
 TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
