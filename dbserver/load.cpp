@@ -52,10 +52,12 @@ QString creation(const Table &table)
     return u"create table %1 (%2)"_s.arg(quotedname(table.name), columns.join(u", "));
 }
 
+QString literal(QString text) { return u'\'' + text.replace(u'\'', u"''"_s) + u'\''; }
+
 // Gives a row without a key the highest + 1. Nobody else can meanwhile: there is one writer.
 QString keytrigger(const Table &table)
 {
-    const QString name = u'\'' + QString(table.name).replace(u'\'', u"''"_s) + u'\'';
+    const QString name = literal(table.name);
     const QString highest =
         table.counted ? u"(select seq from sqlite_sequence where name = %1)"_s.arg(name) : u"null"_s;
     const QString count = !table.counted ? u""_s
@@ -63,16 +65,17 @@ QString keytrigger(const Table &table)
             insert into sqlite_sequence values (%1, new.%2)
             on conflict (name) do update set seq = greatest(sqlite_sequence.seq, excluded.seq);)"_s.arg(
                                                name, quotedname(table.key[0]));
-    return uR"(
-        create function keeper.%1() returns trigger language plpgsql as $body$
+    const QString body = uR"(
         begin
             if new.%2 is null then
                 new.%2 = coalesce(greatest((select max(%2) from %1), %3), 0) + 1;
             end if;%4
             return new;
-        end $body$;
-        create trigger key before insert on %1 for each row execute function keeper.%1())"_s.arg(
-        quotedname(table.name), quotedname(table.key[0]), highest, count);
+        end)"_s.arg(quotedname(table.name), quotedname(table.key[0]), highest, count);
+    return uR"(
+        create function keeper.%1() returns trigger language plpgsql as %2;
+        create trigger key before insert on %1 for each row execute function keeper.%1())"_s.arg(quotedname(table.name),
+                                                                                                 literal(body));
 }
 
 // In the text form of COPY. False for what its column on the server would not hold.

@@ -147,8 +147,10 @@ SqlError Connection::opencopy()
     forget();
     sqlite3_close_v2(std::exchange(database_, nullptr)); // a statement that is being read may outlast it
     SqlError error = opendatabase(u":memory:"_s);
-    if (!error)
+    if (!error) {
+        sqlite3_limit(database_, SQLITE_LIMIT_ATTACHED, 0); // what the server sends reaches no file of this machine
         error = execute(remote_->schema());
+    }
     session_ = error ? 0 : remote_->session();
     return error;
 }

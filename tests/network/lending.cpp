@@ -13,7 +13,8 @@ TEST_F(Loan, ReturnsTheFileAsItWas)
     use(gnv_app.is_apppath() + "/" + g_s_demo_file);
     run("update p_khxxb set khdz = ?, khlxr = '', khcz = '\\N', reject_line = -99999999999.9999 where khdm = 'KH001'",
         {"a\tb\r\nc\\d 😀"});
-    save("create table own (\"order\" integer, a numeric(12,2) default 1.5, b varchar(5), unique (a, b));"
+    save("create table a$$b$body$ (id integer primary key autoincrement);"
+         "create table own (\"order\" integer, a numeric(12,2) default 1.5, b varchar(5), unique (a, b));"
          "create view late as select * from early; create view early as select a / 2 half from own;"
          "insert into own values (1, 0.1, 'x'); insert into pubsequence values (77777, 1); delete from pubsequence");
     const QMap<QString, QString> before = contents(file);
