@@ -3,7 +3,7 @@
 #include "tests/business/trade.h"
 #include "tests/network/server.h"
 
-#include <QDir>
+#include <QStorageInfo>
 
 // The same trade, with a server to lend the company to.
 class NetworkTest : public TradeTest
@@ -54,7 +54,15 @@ protected:
         return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden, QDir::Name);
     }
 
-    Server server;
+    // Tests kill processes and cut no power, so the server need not wait for a disk.
+    static QString quickplace()
+    {
+        const QString memory = "/dev/shm";
+        const bool roomy = QFileInfo(memory).isWritable() && QStorageInfo(memory).bytesAvailable() > qint64(2) << 30;
+        return roomy ? memory : QDir::tempPath();
+    }
+
+    Server server{quickplace()};
 };
 
 // Everything that a file holds, with the kind of each cell and all digits of its numbers: a text for each table.

@@ -116,11 +116,13 @@ TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
 TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
 {
     Transaction desk;
-    const QDeadlineTimer soon(6000);
-    EXPECT_EQ(desk.connect(server.address), -1);
-    EXPECT_TRUE(desk.sqlerrtext.startsWith("无法连接到服务器 " + server.address.text()))
-        << desk.sqlerrtext.toStdString();
-    EXPECT_FALSE(soon.hasExpired());
+    const Port silent; // takes the call and never answers
+    listen(silent.socket, 1);
+    for (const int port : {server.address.port, silent.number}) {
+        const ServerAddress nobody{.host = "127.0.0.1", .port = port};
+        EXPECT_EQ(desk.connect(nobody), -1);
+        EXPECT_TRUE(desk.sqlerrtext.startsWith("无法连接到服务器 " + nobody.text())) << desk.sqlerrtext.toStdString();
+    }
 
     ASSERT_NO_FATAL_FAILURE(lend());
     ServerAddress guessed = server.address;

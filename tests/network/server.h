@@ -6,6 +6,7 @@
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
+#include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QThread>
@@ -51,7 +52,10 @@ public:
 class Server
 {
 public:
-    Server() { chmod(QFile::encodeName(home_.path()), 0711); } // under root the server is another user
+    explicit Server(const QString &place = QDir::tempPath()) : home_(place + "/server-XXXXXX")
+    {
+        chmod(QFile::encodeName(home_.path()), 0711); // under root the server is another user
+    }
     ~Server() { stop(); }
 
     QString command(const QStringList &arguments)
