@@ -42,7 +42,7 @@ static int setupnetwork(int argc, char **argv)
     const QCoreApplication application(argc, argv);
     const QStringList arguments = application.arguments();
     std::string password;
-    if (arguments.value(2) != "off")
+    if (arguments.value(2) == "server" || arguments.value(2) == "client")
         std::getline(std::cin, password);
     const QString refusal =
         n_cst_network::of_setup(arguments.value(2), arguments.value(3), QString::fromStdString(password));
