@@ -53,7 +53,7 @@ QString writesale()
 {
     const QString number = gnv_spec.of_getnextval("XSD");
     sqlca.exec("insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
-               " from p_khxxb where khlx = '02' and coalesce(reject_line, 0) = 0",
+               " from p_khxxb where khlx = '02'",
                {number, gnv_logininf.of_getworkdate()});
     must(sqlca.sqlerrtext);
     sqlca.exec("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
@@ -132,6 +132,8 @@ int main(int argc, char **argv)
     setsettingsfolder(copy.folder.path());
     copyfile(argc > 1 ? QFileInfo(argv[1]).absoluteFilePath() : gnv_app.is_apppath() + "/" + g_s_demo_file, copy.file);
     copy.moveto(OnFile);
+    sqlca.immediate("update p_khxxb set reject_line = null, alert_line = null; commit"); // no sale is refused
+    must(sqlca.sqlerrtext);
     QDate last;
     must(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}).text);
     gnv_logininf.of_setworkdate(last);
@@ -143,10 +145,10 @@ int main(int argc, char **argv)
                 ->UseRealTime()
                 ->MinTime(0.1);
         benchmark::RegisterBenchmark(QByteArray(where + "lists").constData(), lists, place)->UseRealTime();
-        benchmark::RegisterBenchmark(QByteArray(where + "complete").constData(), complete, place)
-            ->UseRealTime()
-            ->Iterations(10);
     }
+    // Behind the reports, which would else have more to read at the server.
+    benchmark::RegisterBenchmark("file/complete", complete, OnFile)->UseRealTime()->Iterations(10);
+    benchmark::RegisterBenchmark("server/complete", complete, AtServer)->UseRealTime()->Iterations(10);
     benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(1);
     benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(1);
     benchmark::RunSpecifiedBenchmarks();
