@@ -27,11 +27,11 @@ struct Entry : Grid {
 
     int keydown(int key, int flags) override
     {
-        if (key != 13 || flags)
+        if (key != EnterKey || flags)
             return 0;
         if (getrow() == rowcount() && !nextcell({getrow(), getcolumn()}, true).row && adds)
             insertrow(0);
-        sendkey(9);
+        sendkey(TabKey);
         return 1;
     }
 

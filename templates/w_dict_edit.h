@@ -36,7 +36,7 @@ private:
         using u_sle::u_sle;
         int keydown(int key, int flags) override
         {
-            return key == 13 ? owner<w_dict_edit>().accept(), 1 : u_sle::keydown(key, flags);
+            return key == EnterKey ? owner<w_dict_edit>().accept(), 1 : u_sle::keydown(key, flags);
         }
     };
 

@@ -111,7 +111,7 @@ int w_frame_onedw_1::filterby(const QString &text)
 
 int w_frame_onedw_1::search::keydown(int key, int flags)
 {
-    if (key != 27)
+    if (key != EscapeKey)
         return u_sle::keydown(key, flags);
     owner<w_frame_onedw_1>().showfilter(false);
     return 1;

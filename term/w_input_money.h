@@ -41,14 +41,14 @@ private:
         using u_em::u_em;
         int keydown(int key, int flags) override
         {
-            return key == 13 ? owner<w_input_money>().em_money.setfocus(), 1 : u_em::keydown(key, flags);
+            return key == EnterKey ? owner<w_input_money>().em_money.setfocus(), 1 : u_em::keydown(key, flags);
         }
     };
     struct amount : u_em {
         using u_em::u_em;
         int keydown(int key, int flags) override
         {
-            return key == 13 ? owner<w_input_money>().confirm(), 1 : u_em::keydown(key, flags);
+            return key == EnterKey ? owner<w_input_money>().confirm(), 1 : u_em::keydown(key, flags);
         }
     };
 

@@ -13,8 +13,8 @@ int u_custom_sle::getfocus()
 
 int u_custom_sle::keydown(int key, int)
 {
-    if (key != 13)
+    if (key != EnterKey)
         return 0;
-    gnv_ext_fun.of_sendkey(9);
+    gnv_ext_fun.of_sendkey(TabKey);
     return 1;
 }

@@ -14,8 +14,6 @@
 
 namespace
 {
-int given(int value, int ofclass) { return value == Design::OfClass ? ofclass : value; }
-
 void frame(QLabel *label, int border) { label->setFrameShape(border > 0 ? QFrame::Box : QFrame::NoFrame); }
 }
 
@@ -25,7 +23,7 @@ StaticText::StaticText(ControlOwner *owner, const Design &design) :
     label()->setTextFormat(Qt::PlainText);
     frame(label(), border());
     colourchanged();
-    setalignment(given(design.alignment, 0));
+    setalignment(design.alignment == Design::OfClass ? 0 : design.alignment);
     settext(design.text);
 }
 

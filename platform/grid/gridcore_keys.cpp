@@ -2,12 +2,7 @@
 
 #include "platform/grid/gridchild.h"
 #include "platform/grid/gridcore.h"
-
-namespace
-{
-enum KeyCode { Tab = 9, Enter = 13, Escape = 27, Space = 32, PageUp = 33, PageDown = 34, Up = 38, Down = 40 };
-enum KeyFlag { Shift = 1 };
-}
+#include "platform/system/keycodes.h"
 
 GridCore::Key GridCore::listkey(int key)
 {
@@ -18,19 +13,19 @@ GridCore::Key GridCore::listkey(int key)
     };
     const int page = definition_->column(getcolumn()).number(Prop::DddwLines).whole();
     switch (key) {
-    case Up:
+    case UpKey:
         return move(-1);
-    case Down:
+    case DownKey:
         return move(1);
-    case PageUp:
+    case PageUpKey:
         return move(-page);
-    case PageDown:
+    case PageDownKey:
         return move(page);
-    case Escape:
+    case EscapeKey:
         closelist();
         return Key::Used;
-    case Tab:
-    case Enter:
+    case TabKey:
+    case EnterKey:
         // Only a row that the user has moved to is a choice; else the text counts.
         if (edit_.listrow && picklistrow(edit_.listrow) == -1)
             return Key::Used;
@@ -45,34 +40,34 @@ GridCore::Key GridCore::gridkey(int key, int flags)
 {
     const int row = current_, column = getcolumn();
     switch (key) {
-    case Tab: {
+    case TabKey: {
         if (GridCore::accepttext() == -1 || row != current_ || column != getcolumn())
             return Key::Used; // refused, or a handler has led the user elsewhere
-        const Cell next = nextcell({row, column}, !(flags & Shift));
+        const Cell next = nextcell({row, column}, !(flags & WithShift));
         if (!next.row)
             return Key::ForWindow;
         moveto(next.row, next.column);
         return Key::Used;
     }
-    case Up:
+    case UpKey:
         moveto(row - 1, column);
         return Key::Used;
-    case Down:
+    case DownKey:
         moveto(row + 1, column);
         return Key::Used;
-    case Enter:
+    case EnterKey:
         if (GridCore::accepttext() == -1)
             return Key::Used;
         if (current_ == rowcount())
             return Key::ForWindow; // its default button
         moveto(current_ + 1, column);
         return Key::Used;
-    case Escape:
+    case EscapeKey:
         if (!ispending())
             return Key::ForWindow;
         canceledit();
         return Key::Used;
-    case Space:
+    case SpaceKey:
         return tick() == -1 ? Key::ForText : Key::Used;
     default:
         return Key::ForText;

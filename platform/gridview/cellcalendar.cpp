@@ -11,20 +11,6 @@
 
 namespace
 {
-enum KeyCode {
-    Tab = 9,
-    Enter = 13,
-    Shift = 16,
-    Ctrl = 17,
-    Alt = 18,
-    Escape = 27,
-    PageUp = 33,
-    PageDown = 34,
-    Left = 37,
-    Up = 38,
-    Right = 39,
-    Down = 40
-};
 constexpr int daywidth = 32, dayheight = 24, headheight = 30, margin = 6, weeks = 6;
 }
 
@@ -58,27 +44,27 @@ GridCore::Key CellCalendar::keypressed(int code)
         return GridCore::Key::Used;
     };
     switch (code) {
-    case Left:
+    case LeftKey:
         return move(date_.addDays(-1));
-    case Right:
+    case RightKey:
         return move(date_.addDays(1));
-    case Up:
+    case UpKey:
         return move(date_.addDays(-7));
-    case Down:
+    case DownKey:
         return move(date_.addDays(7));
-    case PageUp:
+    case PageUpKey:
         return move(date_.addMonths(-1));
-    case PageDown:
+    case PageDownKey:
         return move(date_.addMonths(1));
-    case Shift:
-    case Ctrl:
-    case Alt:
+    case ShiftKey:
+    case CtrlKey:
+    case AltKey:
         return GridCore::Key::ForText;
-    case Escape:
+    case EscapeKey:
         hide();
         return GridCore::Key::Used;
-    case Tab:
-    case Enter:
+    case TabKey:
+    case EnterKey:
         if (moved_)
             pick(date_);
         hide();

@@ -9,25 +9,9 @@
 
 using namespace Qt::StringLiterals;
 
-namespace
-{
-enum KeyCode {
-    Tab = 9,
-    PageUp = 33,
-    PageDown = 34,
-    End = 35,
-    Home = 36,
-    Left = 37,
-    Right = 39,
-    Down = 40,
-    F4 = 115,
-    F6 = 117
-};
-}
-
 GridCore::Key GridArea::popupkey(int code)
 {
-    if (code == Down && QApplication::keyboardModifiers() & Qt::AltModifier) // opens or closes in keypressed()
+    if (code == DownKey && QApplication::keyboardModifiers() & Qt::AltModifier) // opens or closes in keypressed()
         return GridCore::Key::ForText;
     if (calendar_ && calendar_->isVisible())
         return calendar_->keypressed(code);
@@ -39,31 +23,31 @@ bool GridArea::keypressed(QKeyEvent *event)
     const int code = keycode(event->key());
     const bool shift = event->modifiers() & Qt::ShiftModifier;
     const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
-    if ((code == F4 && !held) || (code == Down && held == Qt::AltModifier)) {
+    if ((code == F4Key && !held) || (code == DownKey && held == Qt::AltModifier)) {
         grid_.islistopen() || (calendar_ && calendar_->isVisible()) ? closepopup() : openpopup();
         return true;
     }
-    if (code == F6 && !held) { // past all cells to the next control
+    if (code == F6Key && !held) { // past all cells to the next control
         if (callevent([&] { return grid_.accepttext(); }) == 1)
             Lifecycle::movefocus(*grid_.parentwindow(), !shift);
         else
             selectrefused();
         return true;
     }
-    if (held == Qt::ControlModifier && (code == Home || code == End))
-        return gotorow(code == Home ? 1 : grid_.rowcount());
+    if (held == Qt::ControlModifier && (code == HomeKey || code == EndKey))
+        return gotorow(code == HomeKey ? 1 : grid_.rowcount());
     if (held)
         return false;
 
     showcurrent();                       // the wheel may have led away
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
-    if (left == GridCore::Key::ForGrid && (code == PageUp || code == PageDown))
-        return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUp ? -1 : 1));
+    if (left == GridCore::Key::ForGrid && (code == PageUpKey || code == PageDownKey))
+        return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUpKey ? -1 : 1));
     if (left == GridCore::Key::ForGrid)
-        left = grid_.gridkey(code, shift ? 1 : 0);
+        left = grid_.gridkey(code, shift ? WithShift : 0);
     if (left == GridCore::Key::Used || isinvalid(&grid_))
         return selectrefused();
-    if (code == Tab)
+    if (code == TabKey)
         return Lifecycle::movefocus(*grid_.parentwindow(), !shift), true;
     if (left == GridCore::Key::ForWindow)
         return event->ignore(), true; // Qt offers it to the widgets around
@@ -71,7 +55,7 @@ bool GridArea::keypressed(QKeyEvent *event)
         return false;
     if (!event->text().isEmpty() && event->text().front().isPrint())
         searchlist(event->text());
-    return code == Left || code == Right || !event->text().isEmpty();
+    return code == LeftKey || code == RightKey || !event->text().isEmpty();
 }
 
 // The letter typed next begins anew.

@@ -134,7 +134,7 @@ bool GridArea::mousemoved(QPoint at)
         resizecolumn(at.x() - sizedleft_);
         return true;
     }
-    if (drag_ == Drag::Asked && iskeydown(1) &&
+    if (drag_ == Drag::Asked && iskeydown(LeftButtonKey) &&
         (at - pressedat_).manhattanLength() >= QApplication::startDragDistance()) {
         drag_ = Drag::Moving;
         const QPixmap picture = loadpicture(grid_.dragicon());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/system/keycodes.h"
+
 #include <QList>
 #include <QObject>
 #include <QPointer>
@@ -45,7 +47,7 @@ struct Design {
     QString url = {};
 
     // The same, with what a class gives its controls where this leaves it open.
-    Design orelse(int widthofclass, int heightofclass, int taborderofclass) const;
+    Design orelse(int widthofclass, int heightofclass, int taborderofclass = OfClass) const;
 };
 
 // Whatever controls are placed on: a window, a user object or a page of a tab.

@@ -282,7 +282,8 @@ private:
     QList<Waiting> waiting_;
 };
 
-const QSet<int> Watch::told = {9, 13, 16, 17, 27, 32, 37, 38, 39, 40};
+const QSet<int> Watch::told = {TabKey,   EnterKey, ShiftKey, CtrlKey,  EscapeKey,
+                               SpaceKey, LeftKey,  UpKey,    RightKey, DownKey};
 
 // Two ways in which X11 loses a key that is pressed while a box or dialog closes.
 //

@@ -10,16 +10,17 @@
 
 namespace
 {
-// Numbers of keys that stand for no character; digits and capital letters are
-// their own.
 const struct {
     int code;
     Qt::Key key;
 } keys[] = {
-    {8, Qt::Key_Backspace}, {9, Qt::Key_Tab},     {13, Qt::Key_Return}, {16, Qt::Key_Shift},  {17, Qt::Key_Control},
-    {18, Qt::Key_Alt},      {27, Qt::Key_Escape}, {32, Qt::Key_Space},  {33, Qt::Key_PageUp}, {34, Qt::Key_PageDown},
-    {35, Qt::Key_End},      {36, Qt::Key_Home},   {37, Qt::Key_Left},   {38, Qt::Key_Up},     {39, Qt::Key_Right},
-    {40, Qt::Key_Down},     {45, Qt::Key_Insert}, {46, Qt::Key_Delete}, {9, Qt::Key_Backtab}, {13, Qt::Key_Enter},
+    {BackspaceKey, Qt::Key_Backspace}, {TabKey, Qt::Key_Tab},       {EnterKey, Qt::Key_Return},
+    {ShiftKey, Qt::Key_Shift},         {CtrlKey, Qt::Key_Control},  {AltKey, Qt::Key_Alt},
+    {EscapeKey, Qt::Key_Escape},       {SpaceKey, Qt::Key_Space},   {PageUpKey, Qt::Key_PageUp},
+    {PageDownKey, Qt::Key_PageDown},   {EndKey, Qt::Key_End},       {HomeKey, Qt::Key_Home},
+    {LeftKey, Qt::Key_Left},           {UpKey, Qt::Key_Up},         {RightKey, Qt::Key_Right},
+    {DownKey, Qt::Key_Down},           {InsertKey, Qt::Key_Insert}, {DeleteKey, Qt::Key_Delete},
+    {TabKey, Qt::Key_Backtab},         {EnterKey, Qt::Key_Enter},
 };
 
 Qt::Key keyof(int code)
@@ -27,7 +28,7 @@ Qt::Key keyof(int code)
     for (const auto &each : keys)
         if (each.code == code)
             return each.key;
-    return Qt::Key(code >= 112 && code <= 123 ? Qt::Key_F1 + code - 112 : code);
+    return Qt::Key(code >= F1Key && code <= F12Key ? Qt::Key_F1 + code - F1Key : code);
 }
 }
 
@@ -37,18 +38,18 @@ int keycode(int key)
         if (each.key == key)
             return each.code;
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
-        return 112 + key - Qt::Key_F1;
+        return F1Key + key - Qt::Key_F1;
     // Signs have Qt numbers that mean arrows and others here.
     return (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z') ? key : 0;
 }
 
 KeyStroke keystroke(int code, int flags)
 {
-    const bool shift = flags & 1, ctrl = flags & 2;
-    const int key = code == 9 && shift ? Qt::Key_Backtab : keyof(code);
+    const bool shift = flags & WithShift, ctrl = flags & WithCtrl;
+    const int key = code == TabKey && shift ? Qt::Key_Backtab : keyof(code);
     Qt::KeyboardModifiers modifiers;
     modifiers.setFlag(Qt::ShiftModifier, shift).setFlag(Qt::ControlModifier, ctrl);
-    return {key, modifiers, code == 13 ? "\r" : key < 128 && !ctrl ? QString(QChar(key)) : QString()};
+    return {key, modifiers, code == EnterKey ? "\r" : key < 128 && !ctrl ? QString(QChar(key)) : QString()};
 }
 
 void sendkey(int code, int action)
@@ -60,7 +61,8 @@ void sendkey(int code, int action)
         const QPointer<QWidget> receiver = QApplication::focusWidget();
         if (boxes != messageboxes || Lifecycle::windowof(receiver) != window)
             return;
-        const KeyStroke stroke = keystroke(code, (iskeydown(16) ? 1 : 0) | (iskeydown(17) ? 2 : 0));
+        const KeyStroke stroke =
+            keystroke(code, (iskeydown(ShiftKey) ? WithShift : 0) | (iskeydown(CtrlKey) ? WithCtrl : 0));
         for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
             if (receiver && action != (type == QEvent::KeyPress ? 2 : 0)) {
                 QKeyEvent event(type, stroke.key, stroke.modifiers, stroke.text);

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "platform/system/keycodes.h"
+
 #include <QString>
 
-// Whether a key is held now; 1 is the left mouse button, 16 Shift, 17 Ctrl.
-bool iskeydown(int code);
+bool iskeydown(int code); // now
 
 // A stroke (1), a press (0) or a release (2) for the control that has the focus in
 // the same window after the current event. Dropped when that window has closed or
@@ -13,8 +14,7 @@ void sendkey(int code, int action = 1);
 QString clipboardtext(); // CR LF between lines, whatever the source
 void setclipboardtext(const QString &text);
 
-// What Qt has for the number of a key, and back; 0 for a key without one. Flags:
-// Shift 1, Ctrl 2.
+// What Qt has for the number of a key, and back; 0 for a key without one.
 struct KeyStroke {
     int key;
     Qt::KeyboardModifiers modifiers;

@@ -12,13 +12,13 @@ public:
 
     int keydown(int key, int) override
     {
-        if (key != 13)
+        if (key != EnterKey)
             return 0;
         QList<int> held{16, 17}; // Shift and Ctrl would make something else of the Tab
         held.removeIf([](int each) { return !iskeydown(each); });
         for (const int each : std::as_const(held))
             gnv_ext_fun.of_sendkey(each, 2);
-        gnv_ext_fun.of_sendkey(9);
+        gnv_ext_fun.of_sendkey(TabKey);
         for (const int each : std::as_const(held))
             gnv_ext_fun.of_sendkey(each, 0);
         return 1;

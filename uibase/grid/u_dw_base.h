@@ -81,7 +81,6 @@ protected:
         (static_cast<T *>(this)->*hook)(args...);
     }
 
-    enum KeyCode { TabKey = 9, EnterKey = 13, ShiftKey = 16, LeftKey = 37, RightKey = 39, DownKey = 40 };
     static void previouscell(); // as by Shift+Tab
 
     // What the user reads of a refused statement, and of a refused text.

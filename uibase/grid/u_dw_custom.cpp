@@ -14,16 +14,7 @@
 
 using namespace Qt::StringLiterals;
 
-static Design ofclass(Design design)
-{
-    if (design.width == Design::OfClass)
-        design.width = 1157;
-    if (design.height == Design::OfClass)
-        design.height = 912;
-    return design;
-}
-
-u_dw_custom::u_dw_custom(ControlOwner *owner, const Design &design) : u_dw(owner, ofclass(design)) { }
+u_dw_custom::u_dw_custom(ControlOwner *owner, const Design &design) : u_dw(owner, design.orelse(1157, 912)) { }
 
 int u_dw_custom::constructor()
 {

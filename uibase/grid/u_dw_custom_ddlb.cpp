@@ -2,16 +2,8 @@
 
 using namespace Qt::StringLiterals;
 
-static Design ofclass(Design design)
-{
-    if (design.width == Design::OfClass)
-        design.width = 983;
-    if (design.height == Design::OfClass)
-        design.height = 180;
-    return design;
-}
-
-u_dw_custom_ddlb::u_dw_custom_ddlb(ControlOwner *owner, const Design &design) : u_dw_custom(owner, ofclass(design))
+u_dw_custom_ddlb::u_dw_custom_ddlb(ControlOwner *owner, const Design &design) :
+    u_dw_custom(owner, design.orelse(983, 180))
 {
     setdataobject(u"d_dddw_ddlb"_s);
     setborder(0); // its cell has one

@@ -152,13 +152,13 @@ void u_panel_menu::step(int by)
 
 int u_panel_menu::keydown(int key, int)
 {
-    if (key == 38 || key == 40)
-        step(key == 40 ? 1 : -1);
-    else if (key == 27 && ib_supportescapekey)
+    if (key == UpKey || key == DownKey)
+        step(key == DownKey ? 1 : -1);
+    else if (key == EscapeKey && ib_supportescapekey)
         raiseevent(parentwindow(), "pfc_exit");
-    else if ((key == 13 || key == 32 || key == 39) && ii_keyed == ii_cpg && of_getlist())
+    else if ((key == EnterKey || key == SpaceKey || key == RightKey) && ii_keyed == ii_cpg && of_getlist())
         of_getlist()->setfocus();
-    else if (key == 13 || key == 32)
+    else if (key == EnterKey || key == SpaceKey)
         post(this, [this] { of_opengroup(ii_keyed); });
     else
         return 0;

@@ -59,15 +59,15 @@ int u_panel_menu_lv::clicked(int index)
 int u_panel_menu_lv::key(int key, int)
 {
     const int index = selectedindex();
-    if (key == 13 || key == 32) {
+    if (key == EnterKey || key == SpaceKey) {
         post(this, [this, index] { choose(index, widget()->mapToGlobal(itemrect(index).center())); });
         return 1;
     }
-    if (key == 27 && ib_supportescapekey) {
+    if (key == EscapeKey && ib_supportescapekey) {
         raiseevent(parentwindow(), "pfc_exit");
         return 1;
     }
-    if (key == 37 && (index <= 1 || itemrect(index).left() <= itemrect(1).left())) {
+    if (key == LeftKey && (index <= 1 || itemrect(index).left() <= itemrect(1).left())) {
         emit leftedge();
         return 1;
     }

@@ -94,7 +94,7 @@ void u_tv::toggled(int handle, int oldstate)
 int u_tv::key(int key, int)
 {
     const int handle = of_currentitemhandle();
-    if (checkboxes() && key == 32 && handle > 0)
+    if (checkboxes() && key == SpaceKey && handle > 0)
         post(this,
              [this, handle, ticked = state(handle) == 2] { pfc_checkchanged(handle, ticked ? 2 : 1, ticked ? 1 : 2); });
     return 0;
