@@ -1,5 +1,5 @@
 // gallery [PAGE]: every control and every grid, to be used by hand on a copy of the demo company.
-// gallery --pictures FOLDER: writes a picture of each grid definition instead.
+// gallery --pictures FOLDER: writes a picture of each page and each grid definition instead.
 #include "gallery/pages.h"
 
 #include "app/folders.h"
@@ -68,6 +68,17 @@ private:
     MenuItem shown{{.text = "页面(&P)"}}, windows{{.text = "窗口(&W)"}};
 };
 
+void writepictures(const QString &folder)
+{
+    QDir().mkpath(folder);
+    for (const auto &page : pages) {
+        opensheet(page.name);
+        if (!Frame::current()->widget()->grab().save(folder + '/' + page.name + ".png"))
+            qFatal("no picture of the page %s", page.name);
+    }
+    writedefinitions(folder);
+}
+
 class Program : public Application
 {
 public:
@@ -86,11 +97,11 @@ public:
             return quit(false), 0;
         }
         gnv_logininf.of_setuser("00", "系统管理员");
+        openwindow("main");
         if (page == "--pictures") {
-            writedefinitions(QApplication::arguments().value(2, "."));
+            writepictures(QApplication::arguments().value(2, "."));
             return quit(true), 0;
         }
-        openwindow("main");
         opensheet(page);
         return 0;
     }
