@@ -164,8 +164,9 @@ TEST_F(Login, ShowsWhereItsFileLies)
 
 TEST_F(Login, LetsNobodyIntoADamagedFile)
 {
+    const int page = rows("select rootpage from sqlite_schema where name = 'p_kclog'").toInt(); // which no login reads
     QFile company(file);
-    ASSERT_TRUE(company.open(QIODevice::ReadWrite) && company.seek(company.size() - 4096));
+    ASSERT_TRUE(company.open(QIODevice::ReadWrite) && company.seek((page - 1) * 4096));
     company.write(QByteArray(4096, '\0'));
     company.close();
     EXPECT_EQ(start(file,
