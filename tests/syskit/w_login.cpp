@@ -164,7 +164,9 @@ TEST_F(Login, ShowsWhereItsFileLies)
 
 TEST_F(Login, LetsNobodyIntoADamagedFile)
 {
+    ASSERT_EQ(sqlca.connect(file), 0);
     const int page = rows("select rootpage from sqlite_schema where name = 'p_kclog'").toInt(); // which no login reads
+    sqlca.disconnect();
     QFile company(file);
     ASSERT_TRUE(company.open(QIODevice::ReadWrite) && company.seek((page - 1) * 4096));
     company.write(QByteArray(4096, '\0'));
