@@ -69,13 +69,39 @@ void tidycolumns(QFileDialog &dialog)
     }
 }
 
+// A dot does not make an extension: 晨光2026.12 has none. A file that is opened may have any.
+QString withextension(const QString &path, const FileDialogCall &call)
+{
+    const bool whole = call.extension.isEmpty() || path.endsWith('.' + call.extension, Qt::CaseInsensitive) ||
+        (!call.saves && QFileInfo::exists(path));
+    return whole ? path : path + '.' + call.extension;
+}
+
+// Completes a typed name before Qt looks whether that file exists, and asks about replacing it.
+class Dialog : public QFileDialog
+{
+public:
+    Dialog(QWidget *parent, const FileDialogCall &call) : QFileDialog(parent, call.title), call_(call) { }
+
+private:
+    void accept() override
+    {
+        if (const QString path = selectedFiles().value(0); !path.isEmpty() && !QFileInfo(path).isDir())
+            if (const QString whole = withextension(path, call_); whole != path)
+                findChild<QLineEdit *>("fileNameEdit")->setText(whole);
+        QFileDialog::accept();
+    }
+
+    const FileDialogCall &call_;
+};
+
 QString ask(const FileDialogCall &call)
 {
     if (hook)
         return hook(call);
     ++messageboxes;
     const QPointer<QWidget> front = Lifecycle::front();
-    QFileDialog dialog(front, call.title);
+    Dialog dialog(front, call);
     // Those of some desktops tell letter cases apart.
     dialog.setOption(QFileDialog::DontUseNativeDialog);
     dialog.setAcceptMode(call.saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
@@ -98,14 +124,11 @@ int choose(const FileDialogCall &call, QString &path, QString &name)
 {
     if (Lifecycle::ending)
         return 0;
-    QString chosen = ask(call);
+    const QString chosen = ask(call);
     if (chosen.isEmpty())
         return 0;
-    const bool exact = !call.saves && QFileInfo::exists(chosen);
-    if (!exact && !call.extension.isEmpty() && QFileInfo(chosen).suffix().isEmpty())
-        chosen += '.' + call.extension;
-    path = chosen;
-    name = QFileInfo(chosen).fileName();
+    path = withextension(chosen, call);
+    name = QFileInfo(path).fileName();
     return 1;
 }
 }

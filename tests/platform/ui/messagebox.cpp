@@ -6,6 +6,7 @@
 #include <QDeadlineTimer>
 #include <QFileDialog>
 #include <QLabel>
+#include <QMessageBox>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -83,6 +84,7 @@ TEST_F(Boxes, NameTheFileChosen)
     } cases[] = {
         {"/data/帐套", "/data/帐套.vtd", "帐套.vtd", 1},
         {"/data/a.VTD", "/data/a.VTD", "a.VTD", 1},
+        {"/data/晨光2026.12", "/data/晨光2026.12.vtd", "晨光2026.12.vtd", 1},
         {"", "/begin", "x", 0},
     };
     for (const auto &c : cases) {
@@ -112,6 +114,32 @@ TEST_F(Boxes, BeginAmongTheUsersFilesAndNameAPatternOnce)
     });
     QString path, name;
     EXPECT_EQ(getopenfilename("", path, name, "VUP", "VUP Files (*.VUP),*.VUP,所有文件,*.*"), 0);
+    setfiledialoghook(unexpectedfiledialog);
+}
+
+TEST_F(Boxes, AskAboutTheFileThatWouldBeReplaced)
+{
+    const QTemporaryDir folder;
+    QFile(folder.filePath("2026.12.vtd")).open(QIODevice::WriteOnly);
+    form();
+    setfiledialoghook({});
+    QString question;
+    QTimer::singleShot(0, [&] {
+        auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+        dialog->findChild<QLineEdit *>("fileNameEdit")->setText("2026.12");
+        QTimer::singleShot(0, dialog, [&] {
+            if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
+                question = box->text();
+                box->done(QMessageBox::No);
+            }
+        });
+        dialog->accept();
+        if (dialog->isVisible())
+            dialog->reject();
+    });
+    QString path = folder.path(), name;
+    EXPECT_EQ(getsavefilename("", path, name, "vtd"), 0);
+    EXPECT_TRUE(question.contains("2026.12.vtd"));
     setfiledialoghook(unexpectedfiledialog);
 }
 
