@@ -10,6 +10,7 @@
 #include "platform/ui/frame.h"
 #include "platform/ui/menu.h"
 #include "platform/ui/messagebox.h"
+#include "platform/ui/testing.h"
 #include "platform/value/clock.h"
 #include "services/globals.h"
 #include "services/messages.h"
@@ -114,6 +115,8 @@ private:
 
 int main(int argc, char **argv)
 {
+    if (argc > 1 && qstrcmp(argv[1], "--pictures") == 0)
+        withoutdesktop();
     QApplication application(argc, argv);
     Program program;
     return run(program, application.arguments().value(1, "look"));

@@ -6,6 +6,7 @@
 #include "platform/value/units.h"
 
 #include <QApplication>
+#include <QProcessEnvironment>
 #include <QWindow>
 
 #include <qpa/qwindowsysteminterface.h>
@@ -61,6 +62,14 @@ void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::M
         qt_handleMouseEvent(window->windowHandle(), widget->mapTo(window, at), widget->mapToGlobal(at), held, button,
                             type, {}, 0);
 }
+}
+
+void withoutdesktop()
+{
+    for (const QString &name : QProcessEnvironment::systemEnvironment().keys())
+        if (name.startsWith("QT_"))
+            qunsetenv(name.toLocal8Bit());
+    qputenv("QT_QPA_PLATFORM", "offscreen");
 }
 
 void idle()

@@ -8,6 +8,10 @@
 
 class QWindow;
 
+// Before the QApplication of a program that nobody watches: it needs no screen, and goes by none of
+// the Qt settings that a desktop exports, such as style, scale and input method.
+void withoutdesktop();
+
 // For tests, which act as the user does. Between two strokes the program is idle:
 // what is posted runs, and closed windows end.
 void idle();

@@ -120,7 +120,7 @@ void tickall(Window &window)
 
 int main(int argc, char **argv)
 try {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
+    withoutdesktop();
     const QApplication application(argc, argv);
     const QStringList arguments = application.arguments();
     for (const auto &add :
