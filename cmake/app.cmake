@@ -64,7 +64,7 @@ function(app_program name)
       Qt6::Widgets Qt6::DBus Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n
       Cups::Cups PkgConfig::libpq PkgConfig::sodium xcb)
   target_precompile_headers(${name} REUSE_FROM headers)
-  add_dependencies(${name} companies dbserver)
+  add_dependencies(${name} dbserver usersdemo)
 endfunction()
 
 # app_test_program(test_network crashes.cpp …): tests, with the main and the precompiled header of them all.

@@ -79,7 +79,8 @@ void count(const QString &depot, QDate day);
 void writeoff();
 
 void openbalances(); // goods.cpp
-void trade(const habit &habit, const QString &partner);
+enum progress { underway, delivered }; // the document stays open, or is completed
+void trade(const habit &habit, const QString &partner, progress goods);
 
 void payall(); // money.cpp
 void account();

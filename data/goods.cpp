@@ -51,8 +51,7 @@ bool want(order &order, const habit &habit, qint64 partner)
         return order.quantity() > 0;
     if (habit.window == "w_kh_wl_xth")
         return order.quantity() <= bought(order, partner);
-    // Now and then goods leave before their receipt or transfer is written.
-    return order.quantity() <= order.spare() || (order.spare() > 0 && order.depot != maindepot && onein(60));
+    return order.quantity() <= order.spare();
 }
 
 // What a document is about today, within the credit of a customer.
@@ -107,7 +106,7 @@ void deliverless(w_wl &w)
 }
 }
 
-void trade(const habit &habit, const QString &partner)
+void trade(const habit &habit, const QString &partner, progress goods)
 {
     const QList<order> orders = choose(habit, partner);
     if (orders.isEmpty())
@@ -122,11 +121,11 @@ void trade(const habit &habit, const QString &partner)
         number.replace("%1", today().toString("yyMMdd")).replace("%2", QString::number(count));
         enter(w.dw_main, 1, buys ? "p_sprkd_lhfph" : "orderform", number);
     }
-    if (onein(12)) // written a day late
+    if (onein(12) && today() != lastday) // written a day late
         enter(w.dw_main, 1, w.i_s_main_date_fieldname, today().addDays(-1));
     for (const order &each : orders)
         enterline(w, each);
-    if (today() > lastday.addDays(-5)) // the goods are still on their way
+    if (goods == underway)
         return push(w.uo_save);
     push(w.uo_autocheck);
     if (onein(20))

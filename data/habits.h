@@ -5,9 +5,8 @@
 #include <QDate>
 #include <QHash>
 
-// The year ends here; whoever moves it moves everything.
-inline const QDate lastday(2026, 12, 25);
-inline const QDate firstday(lastday.year(), 1, 2);
+// The year as the tests have it, and as the promotions of demo.sql are dated. enteryear moves all three.
+inline QDate firstday(2026, 1, 2), lastday(2026, 12, 25);
 
 // The warehouse that a new line names. It never runs out of anything, so that whoever tries
 // the program has something to sell.

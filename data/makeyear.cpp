@@ -1,11 +1,14 @@
-// makeyear NEW COMPANY: gives a company without documents a year of business.
+// makeyear NEW COMPANY [LAST]: gives a company without documents a year of business. It ends on the
+// day LAST, written 2027-01-31, or else as data/habits.h says.
 //
 // The first refusal ends it with a message. The company is complete or not there.
 
+#include "data/habits.h"
 #include "data/year.h"
 #include "services/globals.h"
 
 #include "platform/system/files.h"
+#include "platform/ui/testing.h"
 
 #include <QApplication>
 #include <QDir>
@@ -20,22 +23,24 @@ namespace
     std::_Exit(1);
 }
 
-// What the program logs is a fault in it. Qt has no screen here and says so.
-void complain(QtMsgType, const QMessageLogContext &, const QString &text)
+// What the program warns of is a fault in it. Qt has no screen here and says so.
+void complain(QtMsgType type, const QMessageLogContext &, const QString &text)
 {
-    if (!text.startsWith("This plugin") && !text.startsWith("QStandardPaths"))
+    if (type != QtDebugMsg && type != QtInfoMsg && !text.startsWith("This plugin") &&
+        !text.startsWith("QStandardPaths"))
         fail(text);
 }
 }
 
 int main(int argc, char **argv)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
+    withoutdesktop();
     qInstallMessageHandler(complain);
     QApplication application(argc, argv);
     const QStringList arguments = application.arguments();
-    if (arguments.size() != 3) {
-        std::fputs("makeyear NEW COMPANY\n", stderr);
+    const QDate last = arguments.size() == 4 ? QDate::fromString(arguments[3], Qt::ISODate) : lastday;
+    if (arguments.size() < 3 || arguments.size() > 4 || !last.isValid()) {
+        std::fputs("makeyear NEW COMPANY [LAST]\n", stderr);
         return 2;
     }
     QDir folder(arguments[2] + ".new"); // stays after a refusal, with all that was entered
@@ -47,7 +52,7 @@ int main(int argc, char **argv)
     if (copyfile(arguments[1], company) != 1 || sqlca.connect(company) != 0)
         fail("cannot open " + arguments[1]);
     sqlca.immediate("pragma synchronous = off"); // nothing counts before the end
-    if (const QString refusal = enteryear(); !refusal.isEmpty())
+    if (const QString refusal = enteryear(last); !refusal.isEmpty())
         fail(refusal);
     sqlca.disconnect();
     if (std::rename(company.toUtf8(), arguments[2].toUtf8()) != 0)

@@ -27,7 +27,7 @@ void pay(const QString &kind, const QString &partner, const QStringList &documen
             continue;
         const Decimal due = w.dw_detail.getitem(row, "needmoney").number();
         Decimal money = due;
-        if (due > 1000 && onein(today().month() == 12 ? 3 : 9)) {
+        if (due > 1000 && onein(today() > lastday.addDays(-25) ? 2 : 9)) {
             money = due.whole() / 200 * 100;
             remark = "余款下次付清";
         } else if (due > 100 && onein(8)) {
@@ -112,7 +112,8 @@ void account()
                 continue;
             push(w.uo_new);
             const int row = w.dw_main.rowcount();
-            enter(w.dw_main, row, "djtime", QDate(today().year(), today().month(), entry.day));
+            const QDate day(today().year(), today().month(), entry.day);
+            enter(w.dw_main, row, "djtime", std::clamp(day, firstday, lastday));
             enter(w.dw_main, row, "kxxm", entry.item);
             enter(w.dw_main, row, "je", entry.amount + upto(entry.more));
             enter(w.dw_main, row, "pjh", voucher(entry.account));

@@ -25,7 +25,7 @@ QDate workdayafter(QDate day)
 {
     do
         day = day.addDays(1);
-    while (isfree(day));
+    while (isfree(day) && day != lastday);
     return day;
 }
 
@@ -48,36 +48,57 @@ private:
     QHash<QString, QDate> turns_;
 };
 
+void moveyear(qint64 days)
+{
+    firstday = firstday.addDays(days);
+    lastday = lastday.addDays(days);
+    QList<std::array<Value, 3>> promotions;
+    readrows("select beginrq, endrq, fplsh from p_cx_kh", {}, [&](const Value *v) {
+        promotions.append({v[0].date().addDays(days).startOfDay(), v[1].date().addDays(days).startOfDay(), v[2]});
+    });
+    for (const auto &[begin, end, key] : std::as_const(promotions))
+        if (sqlca.exec("update p_cx_kh set beginrq = ?, endrq = ? where fplsh = ?", {begin, end, key}) != 0)
+            fail(sqlca.sqlerrtext);
+    if (sqlca.commit() != 0)
+        fail(sqlca.sqlerrtext);
+}
+
+// The last day has something of everything: on the first of a month it is all that reports open with.
 void workaday(calendar &turns)
 {
     const QDate day = today(), next = workdayafter(day);
+    const bool last = day == lastday;
     const auto isat = [&](QDate planned) { return day <= planned && planned < next; }; // or the last before it
     if (day == firstday) {
         openstock();
         openbalances();
     }
-    for (const habit &habit : habits)
+    for (const habit &habit : habits) {
         for (const QString &partner : habit.partners.split(' '))
             if (turns.isdue(habit.window + partner, habit.days))
-                trade(habit, partner);
+                trade(habit, partner, day > lastday.addDays(-5) ? underway : delivered);
+        if (last)
+            trade(habit, habit.partners.section(' ', 0, 0), delivered);
+    }
     for (const supply &supply : supplies)
         if (turns.isdue(supply.from + supply.to, supply.days))
             transfer(supply);
     for (const auto &each : counts)
-        if (const QDate counted(day.year(), each.month, each.day); isat(counted.addDays(each.late)))
+        if (const QDate counted(day.year(), each.month, each.day);
+            counted > firstday && isat(counted.addDays(each.late)))
             count(each.depot, std::min(counted, day));
-    if (isat(QDate(day.year(), day.month(), 20)))
+    if (last || isat(QDate(day.year(), day.month(), 20)))
         writeoff();
-    if (day.dayOfWeek() == Qt::Friday)
+    if (last || day.dayOfWeek() == Qt::Friday)
         payall();
-    if (day == lastday || next.month() != day.month()) {
+    if (last || next.month() != day.month()) {
         account();
         invoiceall();
     }
 }
 }
 
-QString enteryear()
+QString enteryear(QDate last)
 {
     registeruibase();
     registertemplates();
@@ -90,6 +111,7 @@ QString enteryear()
     QString refusal;
     try {
         begin();
+        moveyear(lastday.daysTo(last));
         calendar turns;
         for (QDate day = firstday; day <= lastday; day = workdayafter(day)) {
             setclock(QDateTime(day, QTime(9, 0)));

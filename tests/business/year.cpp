@@ -34,6 +34,7 @@ TEST_F(DemoCompany, HasSomethingOfEverything)
                    " where sltotal > 0 and ckcode = (select min(ckcode) from p_stock))"),
               "")
         << "has run out in the first warehouse";
+    EXPECT_EQ(rows("select spcode from p_spkcb where sltotal < 0"), "");
 }
 
 TEST_F(DemoCompany, HasTheAverageCostOfItsReceipts) { Books().expectcosts(1000); }

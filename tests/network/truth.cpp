@@ -253,7 +253,7 @@ TEST_F(OneTruth, TheYearGivesTheSameRows)
 {
     use(gnv_app.is_apppath() + "/../data/founded.vtd");
     ASSERT_NO_FATAL_FAILURE(lend());
-    EXPECT_EQ(enteryear(), "");
+    EXPECT_EQ(enteryear(lastday), "");
     setmessageboxhook(unexpectedbox);
     setdialoghook(unexpecteddialog);
     ASSERT_NO_FATAL_FAILURE(giveback());

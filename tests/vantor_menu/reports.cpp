@@ -5,6 +5,8 @@
 #include "tests/printed.h"
 #include "tests/querybook/reading.h"
 
+#include <QProcess>
+
 namespace
 {
 // Every report, opened by its item of a menu.
@@ -84,6 +86,20 @@ TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
         EXPECT_EQ(contents(query(window, last.addMonths(-1), last)), month);
     });
     EXPECT_TRUE(bytes() == before);
+}
+
+// The worst day for it: a holiday, a Sunday, and all that "this month" holds.
+TEST_F(AllReports, OpenWithRowsInADemoCompanyMadeOnNewYearsDay)
+{
+    const QDate day(2034, 1, 1);
+    const QString data = gnv_app.is_apppath() + "/../data/";
+    sqlca.disconnect();
+    ASSERT_EQ(QProcess::execute(data + "makeyear", {data + "founded.vtd", file, day.toString(Qt::ISODate)}), 0);
+    ASSERT_EQ(sqlca.connect(file), 0);
+    setclock(day.startOfDay());
+    gnv_logininf.of_setworkdate(day);
+    foreachreport([day](w_report &window, const report &) { EXPECT_GT(query(window, day, day).rowcount(), 0); });
+    EXPECT_EQ(rows("select count(*) from p_cx_kh where ? between date(beginrq) and date(endrq)", {day}), "3");
 }
 
 TEST_F(AllReports, PrintEveryFigureThatTheyShow)
