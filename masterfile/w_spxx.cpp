@@ -27,7 +27,7 @@ w_spxx::w_spxx() :
     dw_detail.i_b_autodecimalformat = true;
     dw_detail.i_b_can_copyfromexcel = true;
     dw_detail.i_b_excel_flag = true;
-    dw_detail.hsplitscroll = true;
+    dw_detail.sethsplitscroll(true, {"spdm", "spmc"});
     dw_inf->setdataobject("d_spxx_other");
 
     uo_print_manager.maintitle = quoted("商品信息列表");

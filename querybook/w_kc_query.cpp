@@ -24,6 +24,7 @@ w_kc_query::w_kc_query() : w_frame_main_tree_and_detail_dw_1({.tree = make<wareh
     dw_detail.i_b_twocolor_gridrow = dw_detail.i_b_doubleclicksort = dw_detail.i_b_autodecimalformat = true;
     dw_detail.i_b_nulldddw_retrieve_when_dropdown = dw_detail.i_b_needupdate = false;
     dw_detail.i_l_modified_data_color = -1;
+    dw_detail.sethsplitscroll(true, {"p_spxxb_spdm", "p_spxxb_spmc"});
 }
 
 tree_query w_kc_query::warehouses::pfc_need_data(int, int parentlevel, const QString &parentdata)

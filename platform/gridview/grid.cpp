@@ -88,6 +88,13 @@ void Grid::setvscrollbar(bool on)
     layoutchanged();
 }
 
+void Grid::sethsplitscroll(bool on, const QStringList &columns)
+{
+    hsplitscroll_ = on;
+    if (area())
+        area()->setsplit(on, columns);
+}
+
 void Grid::setnumbered(bool on)
 {
     if (area())
@@ -100,10 +107,21 @@ void Grid::setclosed(bool on)
     Grid::rowschanged();
 }
 
+static std::pair<int, int> edgesof(const QRect &cell)
+{
+    return {xpixtounit(cell.left()), xpixtounit(cell.right() + 1)};
+}
+
 std::pair<int, int> Grid::columnedges(int column) const
 {
     const GridSheet::Place *place = area() ? area()->sheet().placeof(column) : nullptr;
-    return place ? std::pair(xpixtounit(place->rect.left()), xpixtounit(place->rect.right() + 1)) : std::pair(0, 0);
+    return place ? edgesof(place->rect) : std::pair(0, 0);
+}
+
+std::pair<int, int> Grid::shownedges(int column) const
+{
+    const GridSheet::Place *place = area() ? area()->sheet().placeof(column) : nullptr;
+    return place ? edgesof(area()->shownrect(1, *place)) : std::pair(0, 0);
 }
 
 void Grid::setborder(int border)

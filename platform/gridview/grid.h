@@ -44,6 +44,11 @@ public:
     void sethscrollbar(bool on);
     bool vscrollbar() const { return vscrollbar_; }
     void setvscrollbar(bool on);
+    // In grid style the first columns stay in place while the others scroll sideways: at first
+    // those up to the last one named that shows, but never more than half of the grid holds.
+    // The user moves this split by a handle before the scroll bar.
+    bool hsplitscroll() const { return hsplitscroll_; }
+    void sethsplitscroll(bool on, const QStringList &columns = {});
     void setborder(int border) override;
     void setnumbered(bool on); // in grid style the numbers of the rows stand before them
     bool closed() const { return closed_; }
@@ -51,8 +56,9 @@ public:
     // Where a column stands on the screen, which fits widths to its room: units from the
     // beginning of the rows, however far they are scrolled.
     std::pair<int, int> columnedges(int column) const;
-    // Kept, without effect: the grid always scrolls at once and in one part.
-    bool livescroll = true, hsplitscroll = false;
+    // The same from the grid's corner, as it is scrolled now, less what has gone behind the split.
+    std::pair<int, int> shownedges(int column) const;
+    bool livescroll = true; // kept, without effect: the grid always scrolls at once
 
     // All rows as they are laid out, by the settings grid.printer, grid.zoom and grid.print.…,
     // without a dialog. The user is told where a PDF lies. A cancelled print has not failed.
@@ -109,5 +115,5 @@ private:
     QPointer<QWidget> pages_;
     mutable const Page *drawnpage_ = nullptr;
     QString dragicon_;
-    bool hscrollbar_ = false, vscrollbar_ = false, closed_ = false;
+    bool hscrollbar_ = false, vscrollbar_ = false, hsplitscroll_ = false, closed_ = false;
 };

@@ -2,6 +2,7 @@
 
 #include "platform/gridview/celleditor.h"
 #include "platform/gridview/celllist.h"
+#include "platform/gridview/splithandle.h"
 #include "platform/ui/application.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/value/units.h"
@@ -64,6 +65,20 @@ void GridArea::setnumbered(bool on)
 {
     sheet_.setnumbered(on);
     changed();
+}
+
+void GridArea::setsplit(bool on, const QStringList &columns)
+{
+    sheet_.setsplit(on ? columns : QStringList());
+    changed();
+    delete std::exchange(handle_, nullptr);
+    if (!on)
+        return;
+    handle_ = new SplitHandle([this](QPoint global) {
+        if (sheet_.movesplit(viewport()->mapFromGlobal(global).x()))
+            changed();
+    });
+    addScrollBarWidget(handle_, Qt::AlignLeft);
 }
 
 void GridArea::currentchanged()
@@ -132,9 +147,19 @@ void GridArea::scrolltox(int pixels)
     horizontalScrollBar()->setValue(pixels);
 }
 
+int GridArea::scrolledat(int x) const { return sheet_.split() && x < sheet_.split() ? 0 : scrolledx(); }
+
 QRect GridArea::cellrect(int row, const GridSheet::Place &place) const
 {
-    return place.rect.translated(-scrolledx(), rowtop(row));
+    return place.rect.translated(-scrolledat(place.rect.x()), rowtop(row));
+}
+
+QRect GridArea::shownrect(int row, const GridSheet::Place &place) const
+{
+    QRect cell = cellrect(row, place);
+    if (const int split = sheet_.split(); split && place.rect.x() >= split)
+        cell.setCoords(std::max(cell.left(), split), cell.top(), std::max(cell.right(), split - 1), cell.bottom());
+    return cell;
 }
 
 void GridArea::setranges()
@@ -146,8 +171,10 @@ void GridArea::setranges()
     setHorizontalScrollBarPolicy(grid_.hscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     verticalScrollBar()->setPageStep(page);
     verticalScrollBar()->setRange(0, std::max(0, whole - page));
-    horizontalScrollBar()->setPageStep(viewport()->width());
+    horizontalScrollBar()->setPageStep(viewport()->width() - sheet_.split());
     horizontalScrollBar()->setRange(0, std::max(0, sheet_.width() - viewport()->width()));
+    if (handle_)
+        handle_->follow(sheet_.split());
 }
 
 // Scrolls no further than it takes to see the current cell.
@@ -164,13 +191,14 @@ void GridArea::showcurrent()
         down.setValue(down.value() + std::min((bottom - bodybottom() + step - 1) / step, (top - bodytop()) / step));
 
     const GridSheet::Place *place = sheet_.placeof(grid_.getcolumn());
-    if (!place)
+    const int split = sheet_.split();
+    if (!place || (split && place->rect.x() < split))
         return;
     QScrollBar &across = *horizontalScrollBar();
     if (place->rect.right() + 2 > across.value() + viewport()->width())
         across.setValue(place->rect.right() + 2 - viewport()->width());
-    if (place->rect.left() - 1 < across.value()) // with what stands before it, if there is room
-        across.setValue(place->rect.right() + 2 <= viewport()->width() ? 0 : place->rect.left() - 1);
+    if (place->rect.left() - 1 < across.value() + split) // with what stands before it, if there is room
+        across.setValue(place->rect.right() + 2 <= viewport()->width() ? 0 : place->rect.left() - 1 - split);
 }
 
 bool GridArea::hasfocus() const
@@ -214,9 +242,9 @@ void GridArea::placeeditor()
     }
     const QRect cell = cellrect(row, *place);
     editor_->show(*place, sheet_, cell);
-    // It would lie over the headings or the totals.
+    // It would lie over the headings, the totals or the columns that stay.
     const bool cut = cell.top() < bodytop() || (cell.top() > bodytop() && cell.bottom() > bodybottom());
-    if (sheet_.isgridstyle() && cut)
+    if (sheet_.isgridstyle() && (cut || shownrect(row, *place) != cell))
         editor_->hideaway();
     if (QApplication::focusWidget() == this)
         editor_->setFocus();

@@ -9,6 +9,7 @@
 class CellCalendar;
 class CellEditor;
 class CellList;
+class SplitHandle;
 
 // The Qt widget of a grid: scrolls, paints, and turns keys and the mouse into what
 // GridCore knows. What changes in the grid is noted at once and settled before the
@@ -25,6 +26,7 @@ public:
     void layoutchanged();
     void textschanged(); // or other rows
     void setnumbered(bool on);
+    void setsplit(bool on, const QStringList &columns);
     void currentchanged();
     void editorchanged();
     void settle(); // scroll bars, editor and list fit the grid again
@@ -34,6 +36,7 @@ public:
     int lastrow() const;   // the last one that is seen whole
     int scrolledx() const; // pixels
     void scrolltox(int pixels);
+    QRect shownrect(int row, const GridSheet::Place &place) const; // of a cell, less what is behind the split
     QRect listplace();          // on the screen, in pixels; null while no list is open
     CellEditor *editor() const; // null while the current cell is not typed into
 
@@ -54,6 +57,9 @@ private:
         int row = 0;
         const GridSheet::Place *place = nullptr;
     };
+    struct Pane { // a part of the view's width, and how far the columns in it are scrolled
+        int left, right, scrolled;
+    };
     Spot spotat(QPoint at) const;
     const GridSheet::Place *edgeat(QPoint at) const; // the heading whose right edge is there
     int raisemouse(const char *name, int (Grid::*event)(int, int, int, const Item &), QPoint at, const Spot &spot);
@@ -62,6 +68,7 @@ private:
     int bodybottom() const;
     int rowheight() const;
     int rowtop(int row) const;
+    int scrolledat(int x) const; // 0 before the split
     QRect cellrect(int row, const GridSheet::Place &place) const;
     bool hasfocus() const;
     bool keepsfocus() const;
@@ -88,8 +95,9 @@ private:
     bool eventFilter(QObject *object, QEvent *event) override; // while a list or calendar is open
     bool viewportEvent(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
-    void paintband(QPainter &painter, GridSheet::Band band, int y);
-    void paintrows(QPainter &painter, const QRect &part);
+    void paintpane(QPainter &painter, const Pane &pane, const QRect &part);
+    void paintband(QPainter &painter, const Pane &pane, GridSheet::Band band, int y);
+    void paintrows(QPainter &painter, const Pane &pane, const QRect &part);
     void paintcurrent(QPainter &painter);
     void resizeEvent(QResizeEvent *event) override;
     void scrollContentsBy(int dx, int dy) override;
@@ -103,6 +111,7 @@ private:
     CellEditor *editor_;
     CellList *list_ = nullptr; // made when first opened
     CellCalendar *calendar_ = nullptr;
+    SplitHandle *handle_ = nullptr; // only with hsplitscroll
     bool begun_ = false;
     bool settled_ = false, asked_ = false; // settle() has to run; Qt has been asked to call it
     bool stale_ = false;                   // texts have changed since they were painted

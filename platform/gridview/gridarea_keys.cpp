@@ -36,7 +36,7 @@ bool GridArea::keypressed(QKeyEvent *event)
     }
     if (held == Qt::ControlModifier && (code == HomeKey || code == EndKey))
         return gotorow(code == HomeKey ? 1 : grid_.rowcount());
-    if (held)
+    if (held || code == ShiftKey) // which may be meant for the wheel or a click
         return false;
 
     showcurrent();                       // the wheel may have led away
@@ -87,6 +87,7 @@ void GridArea::searchlist(const QString &typed)
 
 void GridArea::openpopup()
 {
+    showcurrent();
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = sheet_.placeof(column);
     if (!place || !place->opens || !grid_.iseditable(row, column))

@@ -32,7 +32,7 @@ GridArea::Spot GridArea::spotat(QPoint at) const
         spot.row = row;
         top = rowtop(row);
     }
-    spot.place = sheet_.placeat(spot.band, spot.row, at - QPoint(-scrolledx(), top));
+    spot.place = sheet_.placeat(spot.band, spot.row, at - QPoint(-scrolledat(at.x()), top));
     return spot;
 }
 
@@ -41,7 +41,8 @@ const GridSheet::Place *GridArea::edgeat(QPoint at) const
     if (at.y() >= bodytop())
         return nullptr;
     for (const GridSheet::Place &place : sheet_.places(GridSheet::Header))
-        if (place.sized && std::abs(place.rect.right() + 1 - scrolledx() - at.x()) <= 3)
+        if (const QRect shown = shownrect(1, place);
+            place.sized && !shown.isEmpty() && std::abs(shown.right() + 1 - at.x()) <= 3)
             return &place;
     return nullptr;
 }
@@ -76,7 +77,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
 {
     if (const GridSheet::Place *heading = event->button() == Qt::LeftButton ? edgeat(at) : nullptr) {
         sized_ = heading->object->name.chopped(2);
-        sizedleft_ = heading->rect.left() - scrolledx();
+        sizedleft_ = cellrect(1, *heading).left();
         return true;
     }
     editor_->finishcomposing();

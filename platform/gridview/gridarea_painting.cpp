@@ -33,31 +33,44 @@ void GridArea::paintEvent(QPaintEvent *event)
     const int colour = whole(grid_.definition().setting(u"color"_s));
     const QColor paper = !sheet_.isgridstyle() ? theme::surface : grid_.closed() ? theme::closed : theme::base;
     painter.fillRect(event->rect(), ispaper(colour) ? paper : fillcolour(colour));
-    paintrows(painter, event->rect());
-    paintband(painter, GridSheet::Header, 0);
-    paintband(painter, GridSheet::Summary, bodybottom());
-    paintband(painter, GridSheet::Footer, bodybottom() + sheet_.height(GridSheet::Summary));
+    const int split = sheet_.split();
+    paintpane(painter, {split, viewport()->width(), scrolledx()}, event->rect());
+    if (split) {
+        paintpane(painter, {0, split, 0}, event->rect());
+        painter.fillRect(split - 1, 0, 1, viewport()->height(), theme::faint);
+    }
     paintcurrent(painter);
     callevent([&] { return grid_.wm_paint(painter); });
 }
 
-void GridArea::paintband(QPainter &painter, GridSheet::Band band, int y)
+void GridArea::paintpane(QPainter &painter, const Pane &pane, const QRect &part)
 {
-    const int height = sheet_.height(band), left = scrolledx(), width = viewport()->width();
-    if (!height)
-        return;
-    sheet_.paint(painter, {.band = band, .row = firstrow(), .corner = {-left, y}, .left = left, .right = left + width});
-    if (!sheet_.isgridstyle())
-        return;
-    sheet_.paintrules(painter, -left, y, y + height - 1);
-    const int edge = band == GridSheet::Header ? y + height - 1 : y; // towards the rows
-    painter.setPen(QPen(theme::frame, 0));
-    painter.drawLine(0, edge, width, edge);
+    painter.setClipRect(pane.left, 0, pane.right - pane.left, viewport()->height());
+    paintrows(painter, pane, part);
+    paintband(painter, pane, GridSheet::Header, 0);
+    paintband(painter, pane, GridSheet::Summary, bodybottom());
+    paintband(painter, pane, GridSheet::Footer, bodybottom() + sheet_.height(GridSheet::Summary));
+    painter.setClipping(false);
 }
 
-void GridArea::paintrows(QPainter &painter, const QRect &part)
+void GridArea::paintband(QPainter &painter, const Pane &pane, GridSheet::Band band, int y)
 {
-    const int current = grid_.getrow(), height = rowheight(), left = scrolledx(), width = viewport()->width();
+    const int height = sheet_.height(band), x = pane.scrolled;
+    if (!height)
+        return;
+    sheet_.paint(painter,
+                 {.band = band, .row = firstrow(), .corner = {-x, y}, .left = x + pane.left, .right = x + pane.right});
+    if (!sheet_.isgridstyle())
+        return;
+    sheet_.paintrules(painter, -x, y, y + height - 1);
+    const int edge = band == GridSheet::Header ? y + height - 1 : y; // towards the rows
+    painter.setPen(QPen(theme::frame, 0));
+    painter.drawLine(pane.left, edge, pane.right, edge);
+}
+
+void GridArea::paintrows(QPainter &painter, const Pane &pane, const QRect &part)
+{
+    const int current = grid_.getrow(), height = rowheight(), x = pane.scrolled;
     const int last = std::min(bodybottom(), part.bottom() + 1);
     int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
     QList<QLine> lines;
@@ -68,21 +81,21 @@ void GridArea::paintrows(QPainter &painter, const QRect &part)
         const bool here = row == current;
         sheet_.paint(painter,
                      {.row = row,
-                      .corner = {-left, y},
-                      .left = left,
-                      .right = left + width,
+                      .corner = {-x, y},
+                      .left = x + pane.left,
+                      .right = x + pane.right,
                       .marked = here || grid_.isselected(row),
                       .closed = grid_.closed(),
                       .current = here ? place : nullptr,
                       .edited = typing,
                       .pressed = row == held ? pressedname_ : QString()});
-        lines.append({0, y + height - 1, width, y + height - 1});
+        lines.append({pane.left, y + height - 1, pane.right, y + height - 1});
     }
     if (!sheet_.isgridstyle())
         return;
     painter.setPen(QPen(theme::rule, 0));
     painter.drawLines(lines);
-    sheet_.paintrules(painter, -left, bodytop(), bodybottom());
+    sheet_.paintrules(painter, -x, bodytop(), bodybottom());
 }
 
 // A bar before the current row, and a frame around the cell that has the focus.
@@ -94,9 +107,10 @@ void GridArea::paintcurrent(QPainter &painter)
     painter.save();
     painter.setClipRect(0, bodytop() - 1, viewport()->width(), bodybottom() - bodytop() + 1);
     painter.fillRect(0, rowtop(row), 2, rowheight() - 1, theme::accent);
-    if (const GridSheet::Place *place = keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr) {
+    const GridSheet::Place *place = keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    if (const QRect cell = place ? shownrect(row, *place) : QRect(); !cell.isEmpty()) {
         painter.setPen(QPen(theme::accent, 2));
-        painter.drawRect(cellrect(row, *place));
+        painter.drawRect(cell);
     }
     painter.restore();
 }

@@ -50,6 +50,11 @@ public:
     bool forgetwidths();                 // other rows have come; true when that changes any
     void holdfit(const QString &column); // the user sizes that one, and the others keep still
 
+    // The split lies behind the last of these columns that ends in the left half of the view.
+    void setsplit(const QStringList &columns);
+    bool movesplit(int x); // to the edge nearest to that; true when it is another
+    int split() const;     // the width of what stays in place; 0 also while all columns are in sight
+
     bool isgridstyle() const { return grid_.definition().isgridstyle(); }
     int height(Band band) const;
     int width() const;
@@ -100,6 +105,7 @@ private:
         std::array<std::vector<Place>, BandCount> places;
         std::array<int, BandCount> heights{};
         int width = 0;
+        int split = 0;
         int gutter = 0;   // of the rows' numbers
         int spread = 100; // percent of the designed heights
     };
@@ -121,6 +127,7 @@ private:
     const GridCore &grid_;
     int least_ = 0, room_ = 0, view_ = 0;
     bool numbered_ = false, held_ = false;
+    QStringList staying_; // the columns before the split
     // Pixels by the names of cells: what their numbers need, have asked for since, and their share of the spare.
     QHash<QString, int> needed_;
     mutable QHash<QString, int> asked_, shares_;

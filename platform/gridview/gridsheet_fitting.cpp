@@ -57,6 +57,26 @@ void GridSheet::holdfit(const QString &column)
     shares_.remove(column);
 }
 
+void GridSheet::setsplit(const QStringList &columns)
+{
+    staying_ = columns;
+    reset();
+}
+
+bool GridSheet::movesplit(int x)
+{
+    QStringList columns;
+    for (const Place &place : places(Detail))
+        if (iscell(place) && place.rect.center().x() < x && place.rect.right() + 2 <= view_ / 2)
+            columns.append(place.object->name);
+    if (columns == staying_)
+        return false;
+    setsplit(columns);
+    return true;
+}
+
+int GridSheet::split() const { return width() > view_ ? layout().split : 0; }
+
 int GridSheet::widthof(const Place &cell) const
 {
     return std::max(cell.rect.width(), needed_.value(cell.object->name));
@@ -116,6 +136,8 @@ void GridSheet::fit() const
         const int width = widthof(*cell) + shares_.value(cell->object->name);
         moves.push_back({cell->object, cell->rect, QRect(x, 0, width, 1)});
         x += width + 1;
+        if (x <= view_ / 2 && staying_.contains(cell->object->name, Qt::CaseInsensitive))
+            layout_->split = x;
     }
     // Everything moves with the cell in which it begins, and keeps its end where that is the cell's.
     std::ranges::stable_sort(moves, {}, [](const Move &move) { return move.from.x(); });

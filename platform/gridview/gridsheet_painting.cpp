@@ -130,14 +130,18 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
         if (ink != look.ink)
             painter.setPen(ink = look.ink);
         const int begin = look.at.x(), end = begin + qRound(look.text.size().width());
-        if (!look.figure || (begin >= row.left && end <= row.right)) {
+        const bool split = row.corner.x() + row.left > 0; // there "1.5L" would read "5L" behind a name
+        if (look.figure ? begin >= row.left && end <= row.right : begin >= row.left || !split) {
             painter.drawStaticText(row.corner + look.at, look.text);
             continue;
         }
         const QRect seen(QPoint(std::max(begin, row.left), place.rect.top()),
                          QPoint(std::min(end, row.right), place.rect.bottom()));
-        if (seen.isValid())
-            painter.drawText(seen.translated(row.corner), Qt::AlignCenter, u"…"_s);
+        if (!seen.isValid())
+            continue;
+        const QString rest =
+            look.figure ? QString() : painter.fontMetrics().elidedText(look.text.text(), Qt::ElideLeft, end - row.left);
+        painter.drawText(seen.translated(row.corner), Qt::AlignCenter, rest.isEmpty() ? u"…"_s : rest);
     }
 }
 

@@ -70,10 +70,10 @@ int u_dwinput_excelflag_pop::clicked() { return openwindow(*new large_edit(*i_dw
 s_rect u_dwinput_excelflag_pop::of_place(const s_rect &block) const
 {
     const auto setting = [this](const char *path) { return whole(i_dw_parent->describe(path)); };
-    const int scrolled = setting("grid.horizontalscrollposition"), first = setting("grid.firstrowonpage");
+    const int first = setting("grid.firstrowonpage");
     const int header = setting("grid.header.height"), height = setting("grid.detail.height");
-    const int x = i_dw_parent->columnedges(block.left).first, end = i_dw_parent->columnedges(block.right).second;
-    return {x - scrolled, header + std::max(0, block.top - first) * height, end - scrolled,
+    const int x = i_dw_parent->shownedges(block.left).first, end = i_dw_parent->shownedges(block.right).second;
+    return {x, header + std::max(0, block.top - first) * height, end,
             header + std::max(0, block.bottom - first + 1) * height};
 }
 
@@ -91,6 +91,8 @@ void u_dwinput_excelflag_pop::of_follow()
 
     const GridObject &object = i_dw_parent->definition().column(column);
     const s_rect cell = of_place({column, row, column, row});
+    if (cell.right - cell.left < width()) // it has gone behind the columns that stay
+        return setvisible(false);
     const int text = xpixtounit(i_dw_parent->widget()->fontMetrics().horizontalAdvance(i_dw_parent->gettext()) + 12);
     const bool covers = text + width() > cell.right - cell.left;
     const int inset = xpixtounit(2), top = ypixtounit(2);

@@ -127,7 +127,9 @@ void Paint(benchmark::State &state)
     auto &grid = *static_cast<QAbstractScrollArea *>(both().screen->dw.widget());
     QTableView &table = *both().table;
     QImage image(grid.size(), QImage::Format_RGB32);
-    const int step = int(state.range(0));
+    const int step = int(state.range(0)), split = int(state.range(1));
+    both().screen->dw.sethsplitscroll(split, {"c1", "c2"});
+    both().screen->dw.modify(QString("c15.width=%1 grid.horizontalscrollposition=150").arg(split ? 900 : 350));
     // The texts of the plain table exist before it is measured.
     for (int row = 0; row < 40 * 1000; row++)
         both().model->data(both().model->index(row, 0), Qt::DisplayRole);
@@ -141,10 +143,8 @@ void Paint(benchmark::State &state)
     state.counters["ratio"] = ours / theirs;
 }
 BENCHMARK(Paint)
-    ->ArgName("rows_scrolled")
-    ->Arg(0)
-    ->Arg(1)
-    ->Arg(shown)
+    ->ArgNames({"rows_scrolled", "split"})
+    ->ArgsProduct({{0, 1, shown}, {0, 1}})
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond)
     ->Iterations(200);

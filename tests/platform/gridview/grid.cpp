@@ -142,6 +142,74 @@ TEST_F(GridView, ShowsNoPartOfANumber)
     EXPECT_EQ(lines.widget()->grab().toImage(), before);
 }
 
+TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
+{
+    QString error;
+    lines.create(R"(grid(processing=1) table()
+        column(name=code width=500 tabsequence=10) column(name=name width=400 tabsequence=20)
+        column(name=size width=900 tabsequence=30) column(name=kind width=2000 tabsequence=40 values="甲~ta/乙~tb"))",
+                 error);
+    for (int row = 1; row <= 3; row++)
+        lines.setitem(lines.insertrow(0), "size", "550ml");
+    lines.sethscrollbar(true);
+    lines.sethsplitscroll(true, {"code", "name"});
+    const auto scroll = [this](int units) {
+        lines.modify(QString("grid.horizontalscrollposition=%1").arg(units));
+        idle();
+    };
+    const auto staying = [&] { // the columns that are all there at the far end
+        scroll(9999);
+        QString columns;
+        for (int column = 1; column <= 4; column++)
+            if (lines.shownedges(column).second && lines.shownedges(column) == lines.columnedges(column))
+                columns += QString::number(column);
+        return columns;
+    };
+    const int split = lines.columnedges(2).second;
+    const auto picture = [&] { return lines.widget()->grab({0, 0, unittoxpix(split) - 1, 150}).toImage(); };
+
+    // Neither the cells nor the editor that go behind them show there.
+    clickcell(1, 3);
+    type(lines, "7");
+    const QImage before = picture();
+    scroll(600);
+    EXPECT_TRUE(picture() == before);
+    EXPECT_EQ(staying(), "12");
+
+    const auto isaway = [this] { return lines.shownedges(3).first == lines.shownedges(3).second; };
+    press(lines, 16); // Shift, with which the wheel scrolls sideways
+    EXPECT_TRUE(isaway());
+    clickcell(2, 2);
+    EXPECT_EQ(place(), "lines 2.2");
+    EXPECT_TRUE(isaway());
+    press(lines, 9);
+    EXPECT_EQ(lines.shownedges(3), lines.columnedges(3)) << "the cell entered has come clear";
+    press(lines, 9);
+    scroll(9999);
+    press(lines, 115); // F4
+    EXPECT_GE(lines.listplace().x(), lines.widget()->mapToGlobal(QPoint(unittoxpix(split), 0)).x());
+    press(lines, 27);
+
+    // What is left of a text does not pass for all of it.
+    const auto cut = [&](const QString &text) {
+        lines.setitem(3, "size", text);
+        scroll(xpixtounit(7));
+        return lines.widget()->grab().toImage();
+    };
+    EXPECT_TRUE(cut("1.5L") == cut("2.5L"));
+
+    const int bar = lines.height() - 28;
+    scroll(9999);
+    drag(lines, {split + 10, bar}, {450, bar});
+    EXPECT_EQ(staying(), "1");
+    drag(lines, {lines.columnedges(1).second + 10, bar}, {2300, bar});
+    EXPECT_EQ(staying(), "12") << "not beyond the middle";
+    lines.modify("name.width=900");
+    EXPECT_EQ(staying(), "1");
+    lines.modify("code.visible=0");
+    EXPECT_EQ(staying(), "2");
+}
+
 TEST_F(GridView, TextStandsStillWhenItsCellIsEntered)
 {
     lines.modify("grid.readonly=yes"); // without a caret
