@@ -30,9 +30,9 @@ int n_cst_dwsrv_rowselection::of_setkeyboard(bool ab_switch)
     return 1;
 }
 
-int n_cst_dwsrv_rowselection::pfc_clicked(int, int, int al_row, const Item &)
+int n_cst_dwsrv_rowselection::pfc_clicked(int, int, int al_row, const Item &adwo_obj)
 {
-    if (isinvalid(idw_requestor) || al_row < 1)
+    if (isinvalid(idw_requestor) || adwo_obj.type.isEmpty() || al_row < 1)
         return -1;
     il_currclickedrow = al_row;
     return of_rowselect(al_row);
@@ -44,11 +44,14 @@ void n_cst_dwsrv_rowselection::pfc_lbuttondown(int, int, int)
     ib_rbuttonpressed = false;
 }
 
-void n_cst_dwsrv_rowselection::pfc_rbuttondown(int ai_xpos, int ai_ypos, int al_row, const Item &dwo_obj)
+void n_cst_dwsrv_rowselection::pfc_rbuttondown(int, int, int al_row, const Item &)
 {
     ib_rbuttonpressed = true;
     ib_lbuttonpressed = false;
-    pfc_clicked(ai_xpos, ai_ypos, al_row, dwo_obj);
+    if (isinvalid(idw_requestor) || al_row < 1)
+        return;
+    il_currclickedrow = al_row; // also beside the last column, where a click does not count
+    of_rowselect(al_row);
 }
 
 void n_cst_dwsrv_rowselection::pfc_lbuttonup(int, int, int)

@@ -94,5 +94,12 @@ TEST(RowSelection, FollowsMouseAndKeyboard)
             list.act(gesture);
         EXPECT_EQ(list.selected(), c.selected) << c.style << ": " << c.gestures;
     }
+    {
+        List list; // beside the last column
+        EXPECT_EQ(list.selection.pfc_clicked(0, 0, 3, {}), -1);
+        EXPECT_EQ(list.selected(), " at 1");
+        list.selection.pfc_rbuttondown(0, 0, 3, {});
+        EXPECT_EQ(list.selected(), "3 at 3");
+    }
     Lifecycle::deleteall();
 }
