@@ -2,6 +2,7 @@
 
 #include "services/n_cst_external_function.h"
 
+#include "platform/ui/application.h"
 #include "platform/ui/keyboard.h"
 #include "platform/value/convert.h"
 
@@ -36,6 +37,7 @@ int window::rows::mousedown(int flags, int x, int y)
     if (service())
         service()->pfc_lbuttondown(flags, x, y);
     gnv_ext_fun.of_sendkey(shift, pressed);
+    runposted(); // the click follows within this press, and has to find the key down
     return 0;
 }
 

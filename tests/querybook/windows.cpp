@@ -252,4 +252,6 @@ TEST_F(ReportWindows, TheTrialListSelectsRangesOnceItsButtonIsPressed)
     grid.scrolltorow(2);
     drag(grid, at(2), at(3));
     EXPECT_EQ(selected(), "011");
+    click(grid, at(1).x(), at(1).y()); // from the same anchor
+    EXPECT_EQ(selected(), "110");
 }
