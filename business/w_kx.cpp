@@ -66,6 +66,12 @@ const payment_kind payment_kinds[6] = {
      .signs = "输入正数表示付款给供应商，输入负数表示向供应商收款"},
 };
 
+// Of any other kind nobody knows where its documents are.
+static bool isknown(const payment_kind &kind)
+{
+    return std::ranges::count(payment_kinds, kind.code, &payment_kind::code) > 0;
+}
+
 // --- header -----------------------------------------------------------------------------
 
 int w_kx::header::pfc_afterinsertrow(int row)
@@ -358,6 +364,8 @@ QString w_kx::wf_oper()
         }
         if (of_paid(row) != due)
             continue;
+        if (!isknown(i_kind))
+            return "未知的单据类型！";
         const Value day = dw_main.getitem(dw_main.getrow(), "djtime");
         if (const QString error = of_mark("payend = '1', payendtime = ?", {day, document}); !error.isEmpty())
             return error;
@@ -367,6 +375,8 @@ QString w_kx::wf_oper()
 
 QString w_kx::of_unsettle()
 {
+    if (!isknown(i_kind))
+        return "未知的单据类型!";
     QString error;
     for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
         error = of_mark("payend = '0'", {dw_detail.getitem(row, "ywfplsh")});

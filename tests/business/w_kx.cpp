@@ -205,6 +205,27 @@ TEST_F(Payments, GiveTheirDocumentsBackWhenReopened)
     EXPECT_EQ(lines(pay("w_kx_jhk")), "JHD001 100 0 0, JHD002 80 0 0");
 }
 
+TEST_F(Payments, OfAnUnknownKindMarkNoDocument)
+{
+    static payment_kind kind;
+    kind = payment_kinds[3];
+    registerclass("w_kx_jxk", [] { return new w_kx(kind); });
+    owe("JHD", 11, "100");
+    Document &w = pay("w_kx_jxk");
+    w.dw_detail.setitem(1, "bck", 100);
+    const Answers told{1, 1, 1};
+    kind.code = "JXK"; // only now, since it would get no number
+    click(w.uo_lock);
+    EXPECT_EQ(told.texts.join(' ') + settled(), "未知的单据类型！");
+
+    kind.code = "JHK";
+    click(w.uo_lock);
+    kind.code = "JXK";
+    w.dw_main.modify("b_unlock.visible=1");
+    static_cast<document_header &>(w.dw_main).of_press("b_unlock");
+    EXPECT_EQ(told.texts.last() + settled(), "未知的单据类型!JHD001");
+}
+
 // What has come to them meanwhile, or was settled, is no edit, but saved with the next one.
 TEST_F(Payments, AreLookedAtWithoutAQuestion)
 {
