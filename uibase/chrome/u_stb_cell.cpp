@@ -25,6 +25,8 @@ int u_stb_cell::picture::clicked()
     return cell.iuo_parentbar ? cell.iuo_parentbar->pfc_cell_click(cell.ii_index, csbmp) : 0;
 }
 
+int u_stb_cell::mouseup(int, int x, int y) { return QRect(0, 0, width(), height()).contains(x, y) ? clicked() : 0; }
+
 void u_stb_cell::arrange()
 {
     p_bmp.setvisible(ii_cell_style == csbmp);

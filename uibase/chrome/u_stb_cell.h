@@ -40,7 +40,10 @@ public:
     int of_closeobject();
     Control *of_getobject() const;
 
+    virtual int clicked() { return 0; } // on the cell itself, beside its caption and its picture
+
     int destructor() override;
+    int mouseup(int flags, int x, int y) override;
     int timer() override;
     int paint(QPainter &painter) override;
 

@@ -79,6 +79,20 @@ TEST_F(StatusBar, TellsClicksOnThePictureOfACell)
     EXPECT_EQ(bar.clicks, QList{22});
 }
 
+TEST_F(StatusBar, LetsACellAnswerItsOwnClick)
+{
+    struct Cell : u_stb_cell {
+        using u_stb_cell::u_stb_cell;
+        int clicked() override { return ++clicks; }
+        int clicks = 0;
+    };
+    auto &cell = place<Cell>({.y = 200, .width = 700});
+    click(cell, 5, 4);
+    drag(cell, {5, 4}, {5, 200});
+    click(cell.st_caption);
+    EXPECT_EQ(cell.clicks, 1);
+}
+
 TEST_F(StatusBar, RunsALongCaptionThroughToItsEnd)
 {
     u_stb_cell &cell = *bar.of_getcell(1);
