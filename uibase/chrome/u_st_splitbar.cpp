@@ -10,6 +10,13 @@ u_st_splitbar::u_st_splitbar(ControlOwner *owner, const Design &design) : u_base
 
 int u_st_splitbar::constructor()
 {
+    if (!of_issupported()) {
+        ii_style = ii_barwidth = -1;
+        setenabled(false);
+        setvisible(false);
+        setsize(0, 0);
+        return 0;
+    }
     bringtotop();
     setpointer(ii_style == vertical ? is_verticalpointer : is_horizontalpointer);
     setbackcolor(il_barcolor);
@@ -42,7 +49,8 @@ int u_st_splitbar::of_register(Control *object, int position)
 {
     const bool first = position == (ii_style == vertical ? left : above);
     const bool second = position == (ii_style == vertical ? right : below);
-    if (isinvalid(object) || (!first && !second) || i_lefttop.contains(object) || i_rightbottom.contains(object))
+    if (ii_style < 0 || isinvalid(object) || (!first && !second) || i_lefttop.contains(object) ||
+        i_rightbottom.contains(object))
         return -1;
     (first ? i_lefttop : i_rightbottom).append(object);
     return 1;
@@ -65,12 +73,12 @@ std::optional<int> u_st_splitbar::limit(int kind) const
 
 int u_st_splitbar::of_getextremepoint(int kind) const { return limit(kind).value_or(-1); }
 
-int u_st_splitbar::mousemove(int flags, int xpos, int ypos)
+int u_st_splitbar::of_mousemove(int, int xpos, int ypos)
 {
     const bool upright = ii_style == vertical;
     const auto first = limit(upright ? leftmost : topmost), last = limit(upright ? rightmost : bottommost);
-    if (!(flags & 1) || !first || !last || *first > *last)
-        return 0;
+    if (!first || !last || *first > *last)
+        return -1;
     if (!std::exchange(i_b_dragging, true)) {
         i_i_start = upright ? x() : y();
         bringtotop();
@@ -81,11 +89,13 @@ int u_st_splitbar::mousemove(int flags, int xpos, int ypos)
         setx(qBound(*first, x() + xpos, *last));
     else
         sety(qBound(*first, y() + ypos, *last));
-    return 0;
+    return 1;
 }
 
-int u_st_splitbar::mouseup(int, int, int)
+int u_st_splitbar::of_lbuttonup(int, int, int)
 {
+    if (i_lefttop.isEmpty() || i_rightbottom.isEmpty())
+        return -1;
     if (!std::exchange(i_b_dragging, false))
         return 0;
     setbackcolor(il_barcolor);
@@ -98,5 +108,5 @@ int u_st_splitbar::mouseup(int, int, int)
             object->setpos(object->x() + dx, object->y() + dy);
             object->setsize(object->width() - dx, object->height() - dy);
         }
-    return 0;
+    return 1;
 }

@@ -37,8 +37,15 @@ public:
     QString of_getverticalpointer() const { return is_verticalpointer; }
 
     int constructor() override;
-    int mousemove(int flags, int x, int y) override;
-    int mouseup(int flags, int x, int y) override;
+    int mousemove(int flags, int x, int y) override { return flags & 1 ? of_mousemove(flags, x, y), 0 : 0; }
+    int mouseup(int flags, int x, int y) override { return of_lbuttonup(flags, x, y), 0; }
+
+protected:
+    // A descendant says no where its bar is of no use: it then hides and registers nothing.
+    virtual bool of_issupported() const { return true; }
+    // What the events do, for a descendant that has others: 1, or -1 when the bar cannot move; 0 without a drag.
+    int of_mousemove(int flags, int xpos, int ypos);
+    int of_lbuttonup(int flags, int xpos, int ypos);
 
 private:
     std::optional<int> limit(int kind) const;
@@ -46,7 +53,7 @@ private:
 
     QString is_verticalpointer = "SizeWE!", is_horizontalpointer = "SizeNS!";
     int il_barcolor = 14608367, il_barmovecolor = 8421504, ii_minobjectsize = 20;
-    int ii_style = 0, ii_barwidth = 0; // by the shape of its design
+    int ii_style = 0, ii_barwidth = 0; // by the shape of its design; -1 when not supported
     QList<QPointer<Control>> i_lefttop, i_rightbottom;
     int i_i_start = 0; // its place before the drag
     bool i_b_dragging = false;

@@ -55,6 +55,20 @@ TEST(Splitter, SharesTheSpaceBetweenItsSides)
     }
 }
 
+TEST(Splitter, HidesWhereItIsNotSupported)
+{
+    struct Unwanted : u_st_splitbar {
+        using u_st_splitbar::u_st_splitbar;
+        bool of_issupported() const override { return false; }
+    };
+    auto &form = *new Form;
+    auto &bar = *new Unwanted(&form);
+    openwindow(form);
+    EXPECT_FALSE(bar.visible());
+    EXPECT_EQ(bar.of_register(&form.left, u_st_splitbar::above), -1);
+    Lifecycle::deleteall();
+}
+
 TEST(Splitter, KeepsToItsSettings)
 {
     auto &form = *new Form;
