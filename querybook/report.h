@@ -55,7 +55,7 @@ struct report {
         int (*tell)(const QString &) = f_msgerr;
     };
     struct rows_below {
-        const char *key = "", *flag = "", *level = ""; // columns of the grid
+        const char *key = "", *code = "", *flag = "", *level = ""; // columns of the grid
         tree_query (*query)(const Value &key, const criteria &) = nullptr;
     };
     using titleline = QString (*)(const criteria &);

@@ -185,15 +185,15 @@ std::span<const report> reports()
         // Sales whose rows open.
         {.window = "w_spxs_daily_report_kh", .title = "销售情况统计-客户", .grid = "d_spxs_daily_report",
          .panel = {codes, days}, .autoquery = false, .wait = counting, .sorthint = true,
-         .below = {"p_spxxb_spcode", "p_spxxb_flag", "p_spxxb_level", customersofproduct},
+         .below = {"p_spxxb_spcode", "p_spxxb_spdm", "p_spxxb_flag", "p_spxxb_level", customersofproduct},
          .heading = "每日销售报表-客户", .company = false, .lines = {codeline, periodline}},
         {.window = "w_spxs_daily_report_rq", .title = "销售情况统计-日期", .grid = "d_spxs_daily_report",
          .panel = {codes, days}, .sorthint = true,
-         .below = {"p_spxxb_spcode", "p_spxxb_flag", "p_spxxb_level", daysofproduct},
+         .below = {"p_spxxb_spcode", "p_spxxb_spdm", "p_spxxb_flag", "p_spxxb_level", daysofproduct},
          .heading = "每日销售报表-日期", .company = false, .lines = {codeline, periodline}},
         {.window = "w_spxs_daily_report_kh_total", .title = "客户销售及分布统计", .grid = "d_kh_spxs_total",
          .panel = {codes, days}, .sorthint = true,
-         .below = {"p_khxxb_khcode", "v_spxsmd_flag", "v_spxsmd_level", productsofcustomer},
+         .below = {"p_khxxb_khcode", "p_khxxb_khdm", "v_spxsmd_flag", "v_spxsmd_level", productsofcustomer},
          .company = false, .lines = {codeline, periodline}},
 
         // Purchases.

@@ -20,6 +20,7 @@ w_report::w_report(const report &row) : w_frame_onedw_query_bottom_term(make<row
     dw_main.i_b_twocolor_gridrow = row.banded;
     dw_main.i_b_doubleclicksort = row.sortable;
     dw_main.of_setentertotab(row.entertotab);
+    dw_main.i_s_key_col = row.below.code;
     dw_main.i_s_flag_col = row.below.flag;
     dw_main.i_s_level_col = row.below.level;
 
@@ -96,6 +97,7 @@ const term *w_report::find(term::Kind kind) const
 
 int w_report::pfc_open()
 {
+    wf_colvisible(1);
     for (const auto &[list, kind] : {std::pair(ddlb_ck, term::warehouse), std::pair(ddlb_zh, term::account)}) {
         if (!list)
             continue;

@@ -14,6 +14,8 @@ class w_report : public w_frame_onedw_query_bottom_term
 public:
     explicit w_report(const report &row);
 
+    virtual void wf_colvisible(int /*aitype*/) { } // for a descendant to hide columns; 1 = the window opens
+
     int pfc_open() override;
     int pfc_dw_main_retrieve() override; // the number of rows, or -1 when the user has read why not
     int pfc_before_print() override;

@@ -14,6 +14,7 @@ public:
     explicit report_rows(ControlOwner *owner, const Design &design = {});
 
     QString i_s_flag_col, i_s_level_col; // set in constructors
+    QString i_s_key_col;                 // with the code by which the user knows a row of level 1, for descendants
 
     void of_toggle(int row); // opens or closes a row of level 1
 

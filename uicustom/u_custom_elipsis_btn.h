@@ -21,6 +21,9 @@ public:
 
     QPointer<Control> i_edit;
 
+    // For a descendant that tells where it was clicked; this class raises nothing but the message.
+    virtual int pfc_lbuttonclk(int /*flags*/, int /*xpos*/, int /*ypos*/) { return 0; }
+
     int clicked() override
     {
         message.number = wm_elipsis_click;

@@ -18,6 +18,18 @@ class u_custom_ddlb_date_range : public u_custom_ddlb
 {
     Q_OBJECT
 public:
+    // The entries, for selectitem.
+    enum {
+        i_i_today = 1,
+        i_i_p_three_days,
+        i_i_p_week,
+        i_i_p_seven_days,
+        i_i_p_ten_days,
+        i_i_p_month,
+        i_i_p_thirty_days,
+        i_i_custom_dates
+    };
+
     explicit u_custom_ddlb_date_range(ControlOwner *owner, const Design &design = {});
 
     QDate i_d_begin_date, i_d_end_date; // of the last choice
@@ -40,5 +52,7 @@ class u_custom_ddlb_date_range_large : public u_custom_ddlb_date_range
 {
     Q_OBJECT
 public:
+    enum { i_i_month = 1, i_i_p_thirty_days, i_i_p_sixty, i_i_p_quarter, i_i_p_ninety, i_i_p_180, i_i_custom_dates };
+
     explicit u_custom_ddlb_date_range_large(ControlOwner *owner, const Design &design = {});
 };

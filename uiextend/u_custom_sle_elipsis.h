@@ -16,6 +16,7 @@ public:
 
     virtual int pfc_elipsis_click() { return 0; }
     virtual int pfc_enable(bool /*enable*/) { return 0; }
+    virtual int pfc_bnclicked() { return 0; } // for a descendant with a button of its own to raise
 
     void setenabled(bool enabled) override;
     int constructor() override;

@@ -15,6 +15,8 @@ class u_tb : public u_base
 public:
     explicit u_tb(ControlOwner *owner, const Design &design = {});
 
+    int separatorwidth = 5; // of the dividers that a descendant places; the bar's own are lines
+
     void of_register(u_tbb &button, int group);                    // behind those of its group
     void of_registerbefore(u_tbb &button, const u_tbb &neighbour); // in the neighbour's group
 

@@ -42,6 +42,8 @@ public:
 
     void of_getobjects(const GridCore &grid); // appends their names
     QStringList i_s_objects;
+    // For a descendant that names the outermost objects of a grid; here both texts stay as they are.
+    void of_getlrobj(const GridCore & /*grid*/, QString & /*left*/, QString & /*right*/) const { }
 
 private:
     // While the copy is in grid style, where heading and totals follow their column.

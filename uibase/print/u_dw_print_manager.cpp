@@ -70,6 +70,7 @@ bool u_dw_print_manager::of_makeprint(u_dw &copy, QString &aserr)
         aserr = u"无效的打印对象"_s;
         return false;
     }
+    outputgridview = &copy;
     n_dw_print_manager &engine = i_nvo_print_manager;
     engine.i_s_dw_id = i_s_dw_id;
     engine.of_setinputgridview(printgridview);

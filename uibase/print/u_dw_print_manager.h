@@ -48,6 +48,7 @@ public:
     n_dw_print_manager &of_getnprintmanager() { return i_nvo_print_manager; }
 
     u_dw_printcopy dw_output{this, {.name = "dw_output", .visible = false}};
+    QPointer<u_dw> outputgridview; // where of_makeprint has built last, for a descendant that adds to the copy
 
     // --- titles ---------------------------------------------------------------------
 

@@ -91,6 +91,10 @@ protected:
     int masterrow(int handle) const; // 0 for none
 
     QHash<int, qint64> i_rowids; // of the master, by handle
+    // For descendants that fill the tree or its details by themselves. This class always takes
+    // the first two columns, and leaves the details to the master.
+    int data_col = 1, label_col = 2;
+    QList<QPointer<u_dw_detail>> i_dw_detail;
 
 private:
     // The first new row of the master, -1 and a message; not those with a known code.
