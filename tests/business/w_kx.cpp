@@ -177,6 +177,47 @@ TEST_F(Payments, PayNothingTwice)
     EXPECT_EQ(rows("select ywfplsh, sum(bck + bczk) from p_paymentdetail group by ywfplsh"), "JHD001 100\nJHD003 50");
 }
 
+TEST_F(Payments, AreRefusedWhenAnotherHasPaidAPart)
+{
+    owe("JHD", 11, "100");
+    Document &whole = pay("w_kx_jhk");
+    enter(whole, "bck=100");
+    click(whole.uo_save);
+    Document &part = pay("w_kx_jhk");
+    enter(part, "bck=30");
+    click(part.uo_lock);
+
+    const Answers told{1};
+    click(whole.uo_lock);
+    idle();
+    EXPECT_EQ(told.texts.join(""), "未结款金额已经改变，请核对后再完成!");
+    EXPECT_EQ(lines(whole) + settled(), "JHD001 70 0 100");
+}
+
+// Of two prepayments one is refunded whole and one in part.
+TEST_F(Payments, CountWhenCompletedAndSettleOnTheirOwnDay)
+{
+    for (const auto &[window, kind, partner] : {std::tuple("w_kx_jok", "JOD", 11), {"w_kx_xok", "XOD", 21}}) {
+        SCOPED_TRACE(window);
+        owe(kind, partner, "-100 -50");
+        run("update p_sprkd set dhrq = '2004-02-01'; update p_spxs set shsj = '2004-02-01'; commit");
+        const auto owed = [&, window = window, partner = partner] {
+            return rows(pay(window).dw_detail, "needmoney").replace('\n', ' ') + " = " +
+                (partner == 21 ? got(gnv_spec.of_getkhqk(21)) : ledger(11)).text();
+        };
+        Document &w = pay(window);
+        w.dw_main.setitem(1, "djtime", QDate(2004, 2, 5));
+        w.dw_detail.setitem(1, "bck", -40), w.dw_detail.setitem(2, "bck", -50);
+        click(w.uo_save);
+        EXPECT_EQ(owed(), "-100 -50 = -150");
+        click(w.uo_lock);
+        EXPECT_EQ(owed(), "-60 = -60");
+    }
+    EXPECT_EQ(rows("select fplsh, date(payendtime) from p_sprkd where payend = '1' union all"
+                   " select fplsh, date(payendtime) from p_spxs where payend = '1'"),
+              "JOD002 2004-02-05\nXOD002 2004-02-05");
+}
+
 TEST_F(Payments, GiveTheirDocumentsBackWhenReopened)
 {
     owe("JHD", 11, "100 80");
