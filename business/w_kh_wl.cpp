@@ -60,7 +60,6 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
     i_s_price = "p_spxsdetail_price";
     i_s_line_qty = of_hasgoods() ? "p_spxsdetail_sltotal,p_spxsdetail_shtotal" : i_s_price;
     i_s_picker = "w_xsd_sel";
-    i_s_noparty = "请指定客户!";
     i_s_nodepot = "销售明细数据第 %1 行没有指定出货仓库!";
     i_product_cols = {{"spcode", "p_spxsdetail_spcode"}, {"spmc", "p_spxxb_spmc"}, {"txm", "p_khspxx_khsptxm"},
                       {"spgg", "p_spxxb_spgg"},          {"spdw", "p_spxxb_spdw"}, {"spbz", "p_spxxb_spbz"},
@@ -375,11 +374,7 @@ int w_kh_wl::pfc_validate()
 }
 
 // Another desk may have used up the credit since pfc_validate.
-QString w_kh_wl::wf_recheck(bool completing)
-{
-    const QString refusal = w_wl::wf_recheck(completing);
-    return refusal.isEmpty() && completing ? of_credit().refusal : refusal;
-}
+QString w_kh_wl::wf_recheck(bool completing) { return completing ? of_credit().refusal : QString(); }
 
 QString w_kh_wl::of_post(int row)
 {

@@ -321,7 +321,7 @@ int w_kx::pfc_validate()
 QString w_kx::wf_check()
 {
     if (dw_main.getitem(dw_main.getrow(), "khcode").isnull())
-        return of_refuse(dw_main, dw_main.getrow(), "khcode", "请指定客户!");
+        return of_refuse(dw_main, dw_main.getrow(), "khcode", i_s_noparty);
     const int lines = dw_detail.rowcount();
     if (!lines)
         return "没有款项数据可以保存!";
@@ -341,8 +341,6 @@ QString w_kx::wf_check()
     }
     return {};
 }
-
-QString w_kx::wf_recheck(bool completing) { return completing ? of_haspartner("khcode", "请指定客户!") : QString(); }
 
 // Runs behind the write lock: what it reads stays so until the COMMIT, also on a server.
 QString w_kx::wf_oper()

@@ -42,7 +42,6 @@ public:
     QString wf_getno() override;
     bool wf_catchup() override;
     QString wf_check() override;
-    QString wf_recheck(bool completing) override;
     QString wf_oper() override;
 
 private:

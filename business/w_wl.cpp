@@ -261,8 +261,6 @@ QString w_wl::wf_check()
     return {};
 }
 
-QString w_wl::wf_recheck(bool completing) { return completing ? of_haspartner(i_s_party, i_s_noparty) : QString(); }
-
 QString w_wl::wf_oper()
 {
     QString error;

@@ -71,7 +71,7 @@ public:
     QString i_s_party;                                 // column of dw_main
     QString i_s_line_table;                            // prefix of the lines' own columns, "p_sprkddetail_"
     QString i_s_price;                                 // column of dw_detail
-    QString i_s_noparty, i_s_nodepot;                  // refusals of wf_check; %1 is the line
+    QString i_s_nodepot;                               // refusal of wf_check; %1 is the line
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
 
     // 商品: lines for products that the user chooses in that dialog. after completes a new
@@ -92,7 +92,6 @@ public:
     QString wf_getno() override;
     int wf_autocheck() override; // all was delivered as written
     QString wf_check() override;
-    QString wf_recheck(bool completing) override;
     QString wf_oper() override;
 
 protected:

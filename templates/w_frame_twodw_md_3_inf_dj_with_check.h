@@ -37,7 +37,8 @@ struct document_controls {
 // It begins with a new one. 保存 stores header and lines; 完成 posts them besides, after
 // which nobody can change them. Whatever fails leaves the tables as they were and what
 // was typed on the screen. No document is posted twice or changed after its posting,
-// also when several people have it open.
+// also when several people have it open, and none is stored while a partner, product,
+// warehouse, account or member of staff that it names is gone.
 class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
 {
     Q_OBJECT
@@ -51,8 +52,9 @@ public:
     QString i_s_where;                                    // condition that keeps the window to its kind
     QString i_s_main_no_fieldname = "fplsh", i_s_main_stat_fieldname = "stat"; // in dw_main
     QString i_s_main_date_fieldname;
-    QString i_s_line_key, i_s_line_qty; // of a line: its product; its quantities, with commas between
-    QString i_s_picker;                 // the dialog of 查询; without one it asks for a number
+    QString i_s_line_key, i_s_line_qty;  // of a line: its product; its quantities, with commas between
+    QString i_s_picker;                  // the dialog of 查询; without one it asks for a number
+    QString i_s_noparty = "请指定客户!"; // refuses one whose partner is missing
     int i_i_lock = completed, i_i_normal = 0;
     int i_l_work_mode = 48242616; // what a document can do; there is only this one way
 
@@ -87,9 +89,6 @@ public:
     // 结算: opens the payment window for this partner and document, if the menu item
     // with that path is granted.
     int of_pay(const QString &partycolumn, const QString &key, const QString &window);
-    // For wf_recheck: the partner in that column of the header may have been deleted since
-    // it was chosen. Answers this refusal then.
-    QString of_haspartner(const QString &partycolumn, const QString &refusal);
     // Before a print: the lines go onto the firm's own forms, if it uses any.
     void of_paper();
     // Refuses the first product that stands on two lines; "" without any.
@@ -118,6 +117,7 @@ private:
     bool hasquantity(int row) const;
     bool renumber();
     bool claim(int status);
+    QString whatisgone();
     bool recheck(bool completing);
     QString whyfinal() const;
     void settle();

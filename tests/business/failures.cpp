@@ -79,7 +79,7 @@ TEST_F(Failures, ComeOfWhatWasDeletedMeanwhile)
     const struct {
         QString deleted, refusal;
     } cases[] = {
-        {"p_spxxb where spcode = 1", "库存记帐数据不完整!"},
+        {"p_spxxb where spcode = 1", "该商品已经不存在，请重新选择!"},
         {"p_khxxb where khcode = 11", "请指定供货商!"},
     };
     Document &receipt = open("w_gys_wl_jhd");

@@ -1,5 +1,6 @@
 #include "tests/network/network.h"
 
+#include "depot/depot.h"
 #include "services/n_cst_network.h"
 #include "tests/business/books.h"
 
@@ -64,6 +65,66 @@ TEST_F(FourDesks, KeepOneSetOfBooks)
               "")
         << "invoiced twice";
 }
+
+// On the file, and with true on the server.
+class WhatADocumentNames : public NetworkTest, public testing::WithParamInterface<bool>
+{
+};
+
+TEST_P(WhatADocumentNames, HasToBeThereWhenItIsStored)
+{
+    registerdepot();
+    run("insert into p_yhxxb (yhcode, yhdm, yhmc) values (7, '07', '林芳')");
+    owe("XSD", 21, "40");
+    if (GetParam()) {
+        ASSERT_NO_FATAL_FAILURE(lend());
+    }
+    const auto gone = [](const QString &name) { return name + "已经不存在，请重新选择!"; };
+    const QString sale = "k1\r\r\r\r林\r", payment = "k1\r\r\r林\r", goods = "spdm=B shtotal=1";
+    const struct {
+        QString window, header, line; // as typed
+        QString table, key, value;    // what is gone
+        QString refusal, cell;
+    } cases[] = {
+        {"w_kx_xsk", payment, "bck=1", "t_dict", "val", "01", gone("该账户"), "zhcode"},
+        {"w_kx_xsk", payment, "bck=1", "p_yhxxb", "yhcode", "7", gone("该职员"), "handler"},
+        {"w_kh_wl_xsd", sale, goods, "p_yhxxb", "yhcode", "7", gone("该职员"), "p_spxs_handler"},
+        {"w_kh_wl_xsd", sale, goods, "p_spxxb", "spcode", "2", gone("该商品"), "p_spxxb_spdm"},
+        {"w_kh_wl_xod", "k1\r", "spdm=期初 price=5", "p_khxxb", "khcode", "21", "请指定客户!", "khcode"},
+        {"w_gys_wl_jhd", "g1\r", goods, "p_khxxb", "khcode", "11", "请指定供货商!", "p_sprkd_khcode"},
+        {"w_gys_wl_jhd", "g1\r", goods, "p_stock", "ckcode", "1", gone("该仓库"), "p_sprkddetail_ckcode"},
+        {"w_spdb", "一\r二\r", goods, "p_stock", "ckcode", "1", gone("该仓库"), "dcckcode"},
+        {"w_spdb", "一\r二\r", goods, "p_stock", "ckcode", "2", gone("该仓库"), "drckcode"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + ' ' + c.cell).toStdString());
+        const auto recode = [&](const QString &from, const QString &to) {
+            save(QString("update %1 set %2 = '%4' where %2 = '%3'").arg(c.table, c.key, from, to));
+        };
+        Document &w = open(c.window);
+        type(c.header);
+        enter(w, c.line);
+        recode(c.value, "99");
+        {
+            const Answers told{1, 1};
+            click(w.uo_save);
+            click(w.uo_lock);
+            EXPECT_EQ(told.texts, QStringList(2, c.refusal));
+        }
+        EXPECT_EQ(rows("select fplsh from " + w.i_s_no_tablename + " where fplsh = ?", {w.i_s_no}), "");
+        const auto *focus = qobject_cast<u_dw *>(Lifecycle::controlof(QApplication::focusWidget()));
+        EXPECT_EQ(focus ? focus->getcolumnname() : "", c.cell);
+        if (c.cell == "zhcode") {
+            EXPECT_EQ(rows(*w.dw_main.getchild(c.cell), "val"), "02\n99") << "what can be chosen instead";
+        }
+
+        recode("99", c.value);
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, WhatADocumentNames, testing::Bool());
 
 // What the other desk does while this one has its window in front.
 class TwoDesks : public NetworkTest
