@@ -572,7 +572,16 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
         return f_msginfo("本单据还没有完成，不能结算！");
     if (!f_validate_privilege(mainroot, key, gnv_logininf.of_getuserid(), true))
         return 0;
-    const QStringList document{"khcode", dw_main.getitem(dw_main.getrow(), partycolumn).text(), number()};
+    const Value party = dw_main.getitem(dw_main.getrow(), partycolumn);
+    const Reading<int> asshown =
+        sqlca.readone<int>(QString("select count(*) from %1 where %2 = ? and stat = ? and khcode = ?")
+                               .arg(i_s_no_tablename, i_s_no_fieldname),
+                           {number(), i_i_lock, party});
+    if (asshown.failed())
+        return f_msgerr(asshown.error().text);
+    if (!*asshown)
+        return f_msginfo("单据状态已经改变，请重新打开本单据!");
+    const QStringList document{"khcode", party.text(), number()};
     auto *payment = qobject_cast<w_frame *>(opensheet(window, Another));
     return payment ? payment->pfc_lookup(document) : 0;
 }

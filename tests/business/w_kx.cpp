@@ -59,6 +59,21 @@ TEST_F(Payments, BeginAtTheButtonOfADocument)
     EXPECT_EQ(told.texts.join(' '), "本单据已经发生款项数据，所以不能再修改了！ 该单据已经结算完毕！");
 }
 
+TEST_F(Payments, DoNotBeginAtADocumentThatIsNoLongerAsShown)
+{
+    owe("JHD", 11, "7");
+    Document &receipt = open("w_gys_wl_jhd");
+    receipt.wf_goto_no("JHD001");
+    for (const QString change : {"stat = 0", "stat = 100, khcode = 12"}) {
+        run("update p_sprkd set " + change);
+        sqlca.commit();
+        const Answers told{1};
+        press(receipt.dw_detail, f8);
+        EXPECT_EQ(told.texts.join(""), "单据状态已经改变，请重新打开本单据!");
+        ASSERT_EQ(findwindow("w_kx_jhk"), nullptr);
+    }
+}
+
 TEST_F(Payments, HaveTheLinesOfThePartnerJustTyped)
 {
     owe("JHD", 11, "7 8");
