@@ -72,6 +72,8 @@ static bool isknown(const payment_kind &kind)
     return std::ranges::count(payment_kinds, kind.code, &payment_kind::code) > 0;
 }
 
+static const QString changed = "未结款金额已经改变，请核对后再完成!";
+
 // --- header -----------------------------------------------------------------------------
 
 int w_kx::header::pfc_afterinsertrow(int row)
@@ -87,7 +89,7 @@ int w_kx::header::pfc_itemchanged(int row, const QString &column, const QString 
 {
     document_header::pfc_itemchanged(row, column, data);
     if (column == "khcode") // which the row has after this event
-        owner<w_kx>().of_outdate();
+        owner<w_kx>().of_outdate(foreseen);
     return 0;
 }
 
@@ -124,7 +126,7 @@ int w_kx::lines::pfc_afterinsertrow(int row)
 int w_kx::lines::retrieveend(int rowcount)
 {
     const int answer = document_lines::retrieveend(rowcount);
-    owner<w_kx>().of_outdate();
+    owner<w_kx>().of_outdate(unforeseen);
     return answer;
 }
 
@@ -212,9 +214,10 @@ int w_kx::pfc_lookup(const QStringList &asparams)
 
 // --- outstanding documents ----------------------------------------------------------------
 
-void w_kx::of_outdate()
+void w_kx::of_outdate(foresight how)
 {
     i_b_outdated = true;
+    i_how = how;
     post(this, [this] { wf_catchup(); });
 }
 
@@ -251,19 +254,24 @@ void w_kx::wf_refresh_inf(int alrow)
             dw_detail.setcell(row, column, dw_inf.getitem(document, column));
         dw_detail.setitemstatus(row, 0, Primary, status);
     };
+    bool lost = false;
     for (int row = alrow ? alrow : dw_detail.rowcount(); row >= std::max(alrow, 1); row--)
-        if (const int document = of_find(dw_detail.getitem(row, "ywfplsh")); document > 0)
+        if (const int document = of_find(dw_detail.getitem(row, "ywfplsh")); document > 0) {
             take(row, document);
-        else if (of_isempty(row))
+        } else if (of_isempty(row)) {
             dw_detail.rowsmove(row, row, Primary, 1, Filter);
-        else
+        } else {
             dw_detail.deleterow(row);
+            lost = true;
+        }
 
     const int kept = dw_detail.rowcount();
     for (int document = 1; document <= dw_inf.rowcount(); document++)
         if (!kept || dw_detail.findvalue("ywfplsh", dw_inf.getitem(document, "fplsh"), 1, kept) < 1)
             take(dw_detail.insertrow(0), document);
     dw_detail.setredraw(true);
+    if (lost && !(outdated && i_how == foreseen))
+        f_msginfo(changed);
 }
 
 // --- handing out a total -------------------------------------------------------------------
@@ -357,8 +365,8 @@ QString w_kx::wf_oper()
         const int found = of_find(document);
         const Decimal due = of_amount(row, "needmoney");
         if (found < 1 || dw_inf.getitem(found, "needmoney").number() != due) {
-            of_outdate();
-            return "未结款金额已经改变，请核对后再完成!";
+            of_outdate(foreseen);
+            return changed;
         }
         if (of_paid(row) != due)
             continue;

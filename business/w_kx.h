@@ -30,7 +30,7 @@ public:
     explicit w_kx(const payment_kind &kind);
 
     // Brings that line of an open payment up to what is outstanding now, 0 = all of them,
-    // and appends the documents that have none.
+    // and appends the documents that have none. Tells when money or discount leaves with a line.
     void wf_refresh_inf(int alrow = 0);
     void wf_autopay(); // asks for a discount and an amount, and hands them out from the first line on
 
@@ -62,7 +62,8 @@ private:
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
-    void of_outdate();
+    enum foresight { unforeseen, foreseen }; // the user has changed the partner, or has just been told
+    void of_outdate(foresight how);
     [[nodiscard]] SqlError of_read();   // what is outstanding
     int of_find(const Value &document); // among it
     Decimal of_allocate(const QString &column, Decimal total);
@@ -72,4 +73,5 @@ private:
     const payment_kind &i_kind;
     n_ds dw_inf;               // the partner's documents that are not settled
     bool i_b_outdated = false; // the lines may be those of another partner
+    foresight i_how = unforeseen;
 };

@@ -233,6 +233,22 @@ TEST_F(Payments, CountWhenCompletedAndSettleOnTheirOwnDay)
               "JOD002 2004-02-05\nXOD002 2004-02-05");
 }
 
+TEST_F(Payments, TellWhenMoneyLeavesWithItsDocument)
+{
+    owe("JHD", 11, "100 80 50");
+    Document &w = pay("w_kx_jhk");
+    w.dw_detail.setitem(1, "bck", 100), w.dw_detail.setitem(2, "bczk", 5), w.dw_detail.setitem(3, "bck", 50);
+    for (const QString reopened : {"JHD001", "JHD002"}) {
+        run("update p_sprkd set stat = 0 where fplsh = ?", {reopened});
+        sqlca.commit();
+        const Answers told{1};
+        w.of_activated();
+        EXPECT_EQ(told.texts.join(""), "未结款金额已经改变，请核对后再完成!");
+    }
+    click(w.uo_lock);
+    EXPECT_EQ(settled(), "JHD003");
+}
+
 TEST_F(Payments, GiveTheirDocumentsBackWhenReopened)
 {
     owe("JHD", 11, "100 80");
