@@ -149,6 +149,12 @@ QString w_kh_wl::wf_get_khspxx(const Value &alkhcode)
     return failed.text;
 }
 
+void w_kh_wl::of_activated()
+{
+    w_wl::of_activated();
+    i_b_listread = false;
+}
+
 // The newest promotion of today with a price; null without any.
 Reading<Value> w_kh_wl::of_promotion(const Value &product) const
 {

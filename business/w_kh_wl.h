@@ -20,6 +20,7 @@ public:
 
     void wf_showkcinf(int alrow); // above the lines: the stock of the product, and its last price
 
+    void of_activated() override; // lines to come take the item list as it is now
     int pfc_btn_add_click() override;
     int pfc_validate() override; // a sales delivery stays within the customer's credit
     QString wf_recheck(bool completing) override;
@@ -57,5 +58,5 @@ private:
     };
     QHash<qint64, item> i_khspxx; // the item list, by product
     Value i_l_khcode;             // of this customer
-    bool i_b_listread = true;
+    bool i_b_listread = true;     // else it is read before the next price
 };

@@ -88,6 +88,19 @@ TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
     }
 }
 
+TEST_F(CustomerDocuments, TakeThePricesOfTodayForNewLines)
+{
+    run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 4), (21, 2, 4)");
+    sqlca.commit();
+    w_kh_wl &w = entered({"a 1"});
+    run("update p_khspxx set dj = 3");
+    sqlca.commit();
+    w.of_activated(); // after work in the customer's window
+    press(w.dw_detail, down);
+    type(w.dw_detail, "b\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_price"), "4\n3");
+}
+
 TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
 {
     const QString goods = "w_kh_wl_xsd", balances = "w_kh_wl_xod";
