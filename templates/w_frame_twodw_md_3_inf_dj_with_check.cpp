@@ -303,8 +303,10 @@ bool document::renumber()
 {
     const QString proposed = number();
     int taken = 0;
-    if (const SqlError failed = sqlca.read(
-            "select count(*) from " + i_s_no_tablename + " where " + i_s_no_fieldname + " = ?", {proposed}, {&taken}))
+    if (const SqlError failed =
+            sqlca.read("select count(*) + (select count(*) from p_fpdetail where djfplsh = :no) from " +
+                           i_s_no_tablename + " where " + i_s_no_fieldname + " = :no",
+                       {proposed}, {&taken}))
         return giveup(failed.text);
     if (!taken && !proposed.isEmpty())
         return true;

@@ -29,8 +29,9 @@ class n_cst_spec
 public:
     // --- documents -----------------------------------------------------------
 
-    // The number behind the greatest stored one of that kind and work date:
-    // XSD040210001. Nothing is reserved, so it may be taken when the document is saved.
+    // The number behind the greatest one of that kind and work date: XSD040210001. That of a
+    // purged document counts while an invoice names it, or the new one would pass for invoiced.
+    // Nothing is reserved, so it may be taken when the document is saved.
     // "" after ROLLBACK and a message when there is no such kind, or the numbers cannot be read.
     QString of_getnextval(const QString &asname);
 

@@ -30,8 +30,9 @@ QString n_cst_spec::of_getnextval(const QString &asname)
     // Between texts, so that the index finds them. A column holds 20 characters.
     const QString prefix = kind + gnv_logininf.of_getworkdate().toString(u"yyMMdd"_s);
     Decimal last;
-    if (sqlca.read(u"select max(cast(substr(fplsh, 10) as bigint)) from %1 where fplsh between :first and :last"_s.arg(
-                       table->first),
+    if (sqlca.read(u"select max(cast(substr(fplsh, 10) as bigint))"
+                   " from (select fplsh from %1 where fplsh between :first and :last union all"
+                   " select djfplsh from p_fpdetail where djfplsh between :first and :last) n"_s.arg(table->first),
                    {prefix + u'0', prefix + u"99999999999"_s}, {&last})) {
         f_msgerr(of_undo());
         return {};

@@ -101,6 +101,22 @@ TEST_F(CustomerDocuments, TakeThePricesOfTodayForNewLines)
     EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_price"), "4\n3");
 }
 
+// Their documents have been purged: one before the sale was begun, one while it stood.
+TEST_F(CustomerDocuments, TakeNoNumberThatAnInvoiceStillNames)
+{
+    const auto invoiced = [](const QString &number) {
+        run("insert into p_fpdetail (fplsh, detailid, djfplsh) values (:number, 1, :number)", {number});
+        sqlca.commit();
+    };
+    invoiced("XSD040210004");
+    w_kh_wl &w = entered({"a 1"});
+    EXPECT_EQ(w.i_s_no, "XSD040210005");
+    invoiced(w.i_s_no);
+    const Answers told{1};
+    click(w.uo_save);
+    EXPECT_EQ(told.texts.join(""), "单据号已经被使用，新的单据号为 XSD040210006");
+}
+
 TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
 {
     const QString goods = "w_kh_wl_xsd", balances = "w_kh_wl_xod";
