@@ -39,11 +39,17 @@ int w_ckinit::pfc_open()
 
 int w_ckinit::of_init()
 {
+    QList<int> chosen;
+    for (int row = 1; row <= dw_1.rowcount(); row++)
+        if (dw_1.getitem(row, "inited") == 0 && dw_1.getitem(row, "sel") == 1)
+            chosen.append(row);
+    if (chosen.isEmpty()) {
+        dw_1.setfocus();
+        return f_msginfo("请选择仓库!");
+    }
     if (f_msgokcancel("确定要进行建帐吗？") != 1)
         return 0;
-    for (int row = 1; row <= dw_1.rowcount(); row++) {
-        if (dw_1.getitem(row, "inited").whole() != 0 || dw_1.getitem(row, "sel").whole() != 1)
-            continue;
+    for (const int row : std::as_const(chosen)) {
         const QString error = gnv_spec.of_init_depot(gnv_logininf.of_getworkyear(), dw_1.getitem(row, "ckcode"));
         if (error.isEmpty())
             dw_1.setitem(row, "inited", 1);

@@ -98,6 +98,17 @@ TEST_F(OpeningStock, BecomesTheStockWithWhatIsNotYetSaved)
     EXPECT_EQ(costs(), "10 20 30");
 }
 
+TEST_F(OpeningStock, IsNotSetUpWithoutAWarehouse)
+{
+    move(2, 1, 4); // ticked from the start, and locked
+    const InDialogs hasty([](Window &window) {
+        auto &dialog = static_cast<w_ckinit &>(window);
+        click(dialog.cb_init);
+        click(dialog.cb_exit);
+    });
+    EXPECT_EQ(refusal(open().uo_make), "请选择仓库!");
+}
+
 TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
 {
     Answers answers{1, 1, 1};
