@@ -347,7 +347,7 @@ create table p_sppddetail (
     zjsl decimal(4),
     sjsl decimal(4),
     pdtotal decimal(4), -- quantity counted
-    zctotal decimal(4), -- quantity in the books then, 0 on an opening one
+    zctotal decimal(4), -- quantity in the books then; on an opening one 0 until it is completed
     cbj decimal(4),
     primary key (fplsh, detailid)
 );

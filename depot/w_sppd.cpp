@@ -1,5 +1,6 @@
 #include "depot/w_sppd.h"
 
+#include "platform/value/clock.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
 #include "vantor/n_cst_spec.h"
@@ -64,15 +65,25 @@ w_sppd::w_sppd(const QString &type) : w_depot(kind, {.main = make<header>, .deta
 
 int w_sppd::open() { return of_takestock() ? w_depot::open() : 0; }
 
+void w_sppd::of_activated()
+{
+    w_depot::of_activated();
+    if (const QString error = of_readstock(); !error.isEmpty())
+        f_msgerr(error);
+}
+
 // --- the books --------------------------------------------------------------------------
 
 QString w_sppd::of_readstock()
 {
-    i_stock.clear();
+    QHash<place, Decimal> stock;
     const SqlError failed = sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb", {}, [&](const Value *v) {
-        i_stock.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
+        stock.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
     });
-    return failed ? "取库存数据出错!\r\n\r\n" + failed.text : QString();
+    if (failed)
+        return "取库存数据出错!\r\n\r\n" + failed.text;
+    i_stock = stock;
+    return {};
 }
 
 bool w_sppd::of_takestock()
@@ -85,9 +96,9 @@ bool w_sppd::of_takestock()
     return false;
 }
 
-Decimal w_sppd::of_stock(int row) const
+w_sppd::place w_sppd::of_place(int row) const
 {
-    return i_stock.value({of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});
+    return {of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64()};
 }
 
 void w_sppd::wf_refresh_total(int alrow)
@@ -97,7 +108,7 @@ void w_sppd::wf_refresh_total(int alrow)
     for (int row = alrow ? alrow : 1; row <= (alrow ? alrow : dw_detail.rowcount()); row++) {
         if (dw_detail.getitemstatus(row, 0, Primary) == New)
             continue; // nobody has used it
-        const Decimal booked = i_s_pdtype == i_s_qcpd ? 0 : of_stock(row);
+        const Decimal booked = of_booked(row);
         if (!(dw_detail.getitem(row, "p_sppddetail_zctotal") == booked))
             dw_detail.setitem(row, "p_sppddetail_zctotal", booked);
         if (const Value cost = dw_detail.getitem(row, "p_spxxb_cbj");
@@ -112,29 +123,77 @@ QString w_sppd::wf_check()
 {
     if (of_header("ckcode").isnull())
         return of_refuseheader("ckcode", "请指定盘点仓库!");
+    if (i_s_pdtype == i_s_qcpd && of_header("pdtime").date() > today()) // no goods would move until then
+        return of_refuseheader("pdtime", "请输入正确的日期！");
     return dw_detail.rowcount() ? of_twice(i_s_line_key) : of_refuselines({}, "没有指定盘点商品!");
+}
+
+QString w_sppd::wf_recheck(bool completing)
+{
+    if (!completing)
+        return {};
+    const QString refusal = of_heldback();
+    return refusal.isEmpty() ? of_rebook() : refusal;
+}
+
+// A count before an opening one would be passed over by the posting, without a word.
+QString w_sppd::of_heldback()
+{
+    QSet<qint64> later;
+    if (const SqlError failed =
+            sqlca.readrows("select d.spcode from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh where m.pdtype = ?"
+                           " and m.stat = 100 and m.ckcode = ? and date(m.pdtime) > ? and d.pdtotal is not null",
+                           {i_s_qcpd, of_header("ckcode"), of_header("pdtime").date()},
+                           [&](const Value *v) { later.insert(v[0].whole64()); }))
+        return failed.text;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (!of_counted(row).isnull() && later.contains(dw_detail.getitem(row, i_s_line_key).whole64()))
+            return of_refuse(dw_detail, row, "p_spxxb_spdm",
+                             "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() + " 已经有更晚的期初盘点!");
+    return {};
+}
+
+// Others may have bought or sold since the lines were written; now nobody can. What that makes
+// of a count has to be seen before it is posted.
+QString w_sppd::of_rebook()
+{
+    if (const QString error = of_readstock(); !error.isEmpty())
+        return error;
+    int changed = 0;
+    for (int row = dw_detail.rowcount(); row > 0; row--)
+        if (!of_counted(row).isnull() && dw_detail.getitem(row, "p_sppddetail_zctotal").number() != of_booked(row))
+            changed = row;
+    if (!changed)
+        return {};
+
+    QHash<qint64, Value> costs;
+    if (const SqlError failed = sqlca.readrows("select spcode, cbj from p_spxxb", {},
+                                               [&](const Value *v) { costs.insert(v[0].whole64(), v[1]); }))
+        return failed.text;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        for (const char *column : {"p_spxxb_cbj", "p_sppddetail_cbj"})
+            dw_detail.setitem(row, column, costs.value(dw_detail.getitem(row, i_s_line_key).whole64()));
+    wf_refresh_total(0);
+    return of_refuse(dw_detail, changed, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!");
 }
 
 QString w_sppd::wf_oper()
 {
-    // Others may have sold since the lines were written; now nobody can.
-    const auto shown = i_stock;
-    QString error = of_readstock();
-    if (error.isEmpty())
-        wf_refresh_total(0);
+    wf_refresh_total(0); // of the lines that nobody has counted
+    const auto before = i_stock;
+    QString error;
     for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
-        if (const Value counted = dw_detail.getitem(row, "p_sppddetail_pdtotal"); !counted.isnull())
-            error = of_post(of_header("ckcode"), row, counted, true);
+        if (!of_counted(row).isnull())
+            error = of_post(of_header("ckcode"), row, of_counted(row), true);
     if (error.isEmpty())
         error = of_readstock();
 
     // Movements behind the day of the count are in today's books, but were not there to be counted.
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty() && i_s_pdtype != i_s_qcpd; row++)
-        if (const Value counted = dw_detail.getitem(row, "p_sppddetail_pdtotal"); !counted.isnull()) {
-            const Value change = of_stock(row) - dw_detail.getitem(row, "p_sppddetail_zctotal");
-            dw_detail.setitem(row, "p_sppddetail_zctotal", counted - change);
-        }
-    i_stock = shown; // the posting may still be taken back
+    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
+        if (!of_counted(row).isnull())
+            dw_detail.setitem(row, "p_sppddetail_zctotal",
+                              of_counted(row) - (of_stock(row) - before.value(of_place(row))));
+    i_stock = before; // the posting may still be taken back
     return error;
 }
 

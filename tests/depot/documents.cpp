@@ -131,8 +131,8 @@ TEST_F(DepotDocuments, LeaveEverythingWhenTheLastPostingFails)
 TEST_F(DepotDocuments, ArePostedOnceAndGetANumberEach)
 {
     for (const QString window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
-        const QString line = window == "w_spdb" ? "spdm=A shtotal=1" : "spdm=A sjsl=1";
-        Document &first = write(window, line), &second = write(window, line), &third = open(window);
+        const QString one = window == "w_spdb" ? " shtotal=1" : " sjsl=1";
+        Document &first = write(window, "spdm=A" + one), &second = write(window, "spdm=B" + one), &third = open(window);
         click(first.uo_save);
         third.wf_goto_no(first.i_s_no);
         click(first.uo_lock);

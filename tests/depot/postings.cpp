@@ -23,7 +23,7 @@ public:
         const std::pair place(line.warehouse, line.product);
         const bool counted = line.kind.startsWith('0'), heldback = openings_[place] > line.day;
         const Decimal change = heldback ? 0 : line.quantity * sign - (counted ? balance(place, line.day) : 0);
-        if (line.kind == "02") {
+        if (counted) {
             EXPECT_EQ(line.quantity - line.other, change) << "gain or loss of product " << line.product;
         }
         if (heldback)

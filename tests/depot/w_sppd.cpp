@@ -1,3 +1,4 @@
+#include "depot/w_sppd.h"
 #include "tests/depot/warehouses.h"
 #include "tests/printed.h"
 
@@ -17,10 +18,30 @@ TEST_F(StockTaking, SetsWhatWasCountedAndNothingElse)
     move(2, 1, 7);
     Document &w = write("w_sppd_sy", "spdm=A sjsl=8; spdm=B; spdm=C sjsl=0");
     EXPECT_EQ(w.dw_detail.describe("evaluate('compute_3',1)"), "-320");
-    move(1, 1, -1, 10); // sold while the window stood
+    move(1, 2, -1, 10); // sold while the window stood, but not counted
+    move(2, 1, -1, 10); // and from elsewhere
     click(w.uo_lock);
-    EXPECT_EQ(stock(), "1 1 8, 1 2 10, 1 3 0, 2 1 7");
-    EXPECT_EQ(stored(), "1 8 9\n2 null 10\n3 0 10");
+    EXPECT_EQ(stock(), "1 1 8, 1 2 9, 1 3 0, 2 1 6");
+    EXPECT_EQ(stored(), "1 8 10\n2 null 9\n3 0 10");
+}
+
+TEST_F(StockTaking, PostsNoLossThatItHasNotShown)
+{
+    move(1, 1, 99);
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=99");
+    run("update p_spxxb set cbj = 11 where spcode = 1");
+    move(1, 1, 240, 10);
+    move(1, 2, 5, 10);
+    w.of_activated(); // after the purchase in another window
+    w.dw_detail.insertrow(0);
+    enter(w, "spdm=B sjsl=5");
+    EXPECT_EQ(lines(w, "zctotal"), "A 99, B 5");
+
+    EXPECT_EQ(refusal(w.uo_lock), "帐存数已经改变，请核对后再完成!");
+    EXPECT_EQ(lines(w, "pdtotal zctotal cbj"), "A 99 339 11, B 5 5 20");
+    EXPECT_EQ(stock() + stored(), "1 1 339, 1 2 5");
+    click(w.uo_lock);
+    EXPECT_EQ(stored(), "1 99 339\n2 5 5");
 }
 
 TEST_F(StockTaking, ShowsTheTrueLossOfAnEarlierDay)
@@ -64,13 +85,43 @@ TEST_F(StockTaking, AtTheOpeningHoldsBackEarlierMovementsOfWhatItHasCounted)
     move(1, 1, 10);
     Document &w = write("w_sppd_wsy", "spdm=A sjsl=8; spdm=B");
     click(w.uo_lock);
-    EXPECT_EQ(stored(), "1 8 0\n2 null 0");
+    EXPECT_EQ(stored(), "1 8 10\n2 null 0") << "the flow of goods goes by the difference";
     move(1, 1, 5, 9);
     move(1, 2, 5, 9);
     EXPECT_EQ(stock(), "1 1 8, 1 2 5");
 
     Answers answers{1};
     EXPECT_EQ(open("w_sppd_sy").wf_goto_no(w.i_s_no), -1) << "it is of the other kind";
+}
+
+TEST_F(StockTaking, IsRefusedOnADayThatWouldSpoilTheBooks)
+{
+    const QString heldback = "商品 A 已经有更晚的期初盘点!";
+    const struct {
+        QString window, lines;
+        QDate day;
+        QString refusal;
+        int warehouse = 1;
+    } cases[] = {
+        {"w_sppd_wsy", "spdm=A sjsl=8", today().addDays(1), "请输入正确的日期！"},
+        {"w_sppd_wsy", "spdm=A sjsl=8; spdm=C", today(), ""},
+        {"w_sppd_wsy", "spdm=B sjsl=1; spdm=A sjsl=1", today().addDays(-1), heldback},
+        {"w_sppd_sy", "spdm=A sjsl=1", today().addDays(-1), heldback},
+        {"w_sppd_sy", "spdm=A; spdm=C sjsl=2", today().addDays(-1), ""}, // neither is counted twice
+        {"w_sppd_sy", "spdm=A sjsl=3", today().addDays(-1), "", 2},
+        {"w_sppd_sy", "spdm=A sjsl=7", today(), ""},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + ' ' + c.lines).toStdString());
+        Document &w = write(c.window, c.lines);
+        w.dw_main.setitem(1, "ckcode", c.warehouse);
+        w.dw_main.setitem(1, "pdtime", c.day);
+        static_cast<w_sppd &>(w).wf_refresh_total(0);
+        const Answers told = c.refusal.isEmpty() ? Answers{} : Answers{1};
+        click(w.uo_lock);
+        EXPECT_EQ(told.texts.join(""), c.refusal);
+    }
+    EXPECT_EQ(stock(), "1 1 7, 1 3 2, 2 1 3");
 }
 
 TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)

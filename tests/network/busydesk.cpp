@@ -79,7 +79,8 @@ void countstock()
     auto &w = newdocument<Document>("w_sppd_sy");
     enter(w.dw_main, 1, "ckcode", "一库");
     enter(w.dw_detail, enterproduct(w, "A"), "p_sppddetail_sjsl", 50 + any(9));
-    finish(w);
+    for (int tries = 0; tries < 10; tries++) // each change of the books is shown first
+        finish(w);
 }
 
 void pay()
