@@ -131,7 +131,8 @@ SqlError Connection::reclaim()
 {
     lent_ = {};
     forget();
-    return execute("drop table t_lent");
+    const SqlError error = execute("begin immediate; drop table t_lent");
+    return error ? error : commitwork(database_);
 }
 
 SqlError Connection::open(const ServerAddress &server)
@@ -335,7 +336,7 @@ SqlError Connection::commit()
     if (!error && remote_)
         error = remote_->commit();
     if (!error)
-        error = execute("commit");
+        error = commitwork(database_);
     working_ = bool(error);
     return error;
 }

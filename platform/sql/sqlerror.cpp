@@ -99,3 +99,22 @@ SqlError lasterror(sqlite3 *database)
             return {message.code, text};
     return {Transaction::OtherError, text};
 }
+
+// The work is stored as soon as its journal is gone, whatever fails after that.
+SqlError commitwork(sqlite3 *database)
+{
+    sqlite3_exec(database, "commit", nullptr, nullptr, nullptr);
+    switch (sqlite3_extended_errcode(database)) {
+    case SQLITE_OK:
+    case SQLITE_IOERR_DIR_FSYNC:
+    case SQLITE_IOERR_RDLOCK: // these two from giving up the lock
+    case SQLITE_IOERR_UNLOCK:
+        return {};
+    case SQLITE_IOERR_DELETE_NOENT: { // gone already, unless it has moved with the file
+        int moved = 1;
+        sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &moved);
+        return moved ? errorof(Transaction::Moved) : SqlError();
+    }
+    }
+    return lasterror(database);
+}

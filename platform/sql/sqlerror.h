@@ -22,3 +22,5 @@ SqlError missingvalue(const QString &table, const QString &column);
 SqlError undone();
 // What the database says of its last call.
 SqlError lasterror(sqlite3 *database);
+// COMMIT, which fails only when nothing was stored.
+SqlError commitwork(sqlite3 *database);

@@ -5,6 +5,8 @@
 #include <QFile>
 #include <QTimer>
 
+#include <fcntl.h>
+
 #include <thread>
 
 namespace
@@ -153,6 +155,29 @@ TEST_F(Sql, CommitsNothingWhenTheDatabaseTookTheWorkBack)
     EXPECT_EQ(rows("select count(*) from stock"), "0");
     run("insert into stock values (2, '分仓库')");
     EXPECT_EQ(sqlca.commit(), 0);
+}
+
+TEST_F(Sql, CallsACommitFailedOnlyWhenNothingIsStored)
+{
+    sqlite3_vfs *const system = sqlite3_vfs_find(nullptr);
+    const auto unsyncable = +[](const char *, int *opened) { return *opened = open("/dev/null", O_RDONLY), SQLITE_OK; };
+    system->xSetSystemCall(system, "openDirectory", reinterpret_cast<sqlite3_syscall_ptr>(unsyncable));
+    run("insert into stock values (1, 'a'); create table t_lent (host, saved)");
+    EXPECT_EQ(sqlca.commit(), 0);
+    EXPECT_EQ(sqlca.reclaim(file), 0);
+    system->xSetSystemCall(system, "openDirectory", nullptr);
+
+    run("insert into stock values (2, 'b')");
+    ASSERT_TRUE(QFile::remove(file + "-journal"));
+    EXPECT_EQ(sqlca.commit(), 0);
+
+    // A journal that has moved with its file takes the work back.
+    run("insert into stock values (3, 'c')");
+    const QString moved = folder.filePath("moved.vtd");
+    ASSERT_TRUE(QFile::rename(file, moved) && QFile::rename(file + "-journal", moved + "-journal"));
+    EXPECT_EQ(sqlca.commit(), -1);
+    ASSERT_EQ(sqlca.connect(moved), 0);
+    EXPECT_EQ(rows("select ckmc from stock order by 1"), "a\nb");
 }
 
 TEST_F(Sql, LocksTheFileOnlyWhileWorkIsOpen)
