@@ -30,17 +30,15 @@ constexpr qint64 checkedsize = 100 << 20;
 
 // VACUUM is not announced, but it attaches its copy. ALTER TABLE runs pragmas of its own,
 // so only those count that stand in the text.
-bool reachesout(int action, const char *first, const char *second, bool intext)
+bool reachesout(int action, const char *second, bool intext)
 {
     switch (action) {
     case SQLITE_ATTACH:
     case SQLITE_DETACH:
+    case SQLITE_SAVEPOINT:
         return true;
     case SQLITE_PRAGMA:
         return intext;
-    case SQLITE_TRANSACTION:
-    case SQLITE_SAVEPOINT:
-        return intext && qstrcmp(first, "ROLLBACK") == 0;
     case SQLITE_FUNCTION: // these two bring foreign code into the program
         return qstricmp(second, "load_extension") == 0 || qstricmp(second, "fts3_tokenizer") == 0;
     }
@@ -259,7 +257,7 @@ int Connection::watch(void *connection, int action, const char *first, const cha
 {
     const auto &self = *static_cast<Connection *>(connection);
     Watch *const seen = self.watch_;
-    if (self.confined_ && reachesout(action, first, second, seen))
+    if (self.confined_ && reachesout(action, second, seen))
         return SQLITE_DENY;
     if (!seen)
         return SQLITE_OK;
@@ -370,6 +368,8 @@ void Connection::confine(bool on)
 
 SqlError Connection::control(const QString &command)
 {
+    if (confined_)
+        return {};
     return command == u"BEGIN" ? begin() : command == u"COMMIT" ? commit() : rollback();
 }
 

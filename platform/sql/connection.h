@@ -42,7 +42,7 @@ public:
     SqlError rollback();
     bool ischanging() const { return working_; }
     quint32 version();
-    // While on, whatever reaches beyond the file or takes work back is refused.
+    // While on, whatever reaches beyond the file is refused, and no statement ends the transaction.
     void confine(bool on);
 
     // Of a table or view, names in small letters; empty for an unknown one.

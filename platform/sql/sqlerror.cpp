@@ -74,6 +74,8 @@ SqlError missingvalue(const QString &table, const QString &column)
 
 SqlError undone() { return {Transaction::Undone, u"数据库已经撤消了本次操作，请重新保存！"_s}; }
 
+SqlError notinupgrade() { return refusal(u"升级文件不能使用这种语句！"_s); }
+
 SqlError lasterror(sqlite3 *database)
 {
     const int result = sqlite3_extended_errcode(database);
@@ -83,7 +85,7 @@ SqlError lasterror(sqlite3 *database)
     case SQLITE_CONSTRAINT_ROWID:
         return {Transaction::DuplicateKey, text};
     case SQLITE_AUTH:
-        return refusal(u"升级文件不能使用这种语句！"_s);
+        return notinupgrade();
     case SQLITE_CONSTRAINT_UNIQUE:
         return {Transaction::DuplicateIndex, text};
     case SQLITE_CONSTRAINT_NOTNULL: {

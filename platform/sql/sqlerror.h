@@ -20,6 +20,8 @@ SqlError errorof(int code);
 SqlError missingvalue(const QString &table, const QString &column);
 // The database itself has taken the open transaction back.
 SqlError undone();
+// A statement that no upgrade file may hold.
+SqlError notinupgrade();
 // What the database says of its last call.
 SqlError lasterror(sqlite3 *database);
 // COMMIT, which fails only when nothing was stored.

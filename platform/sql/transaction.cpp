@@ -89,6 +89,8 @@ int Transaction::upgrade(const QString &text)
 {
     if (!connection_)
         return answer(notconnected());
+    if (rollsback(text))
+        return answer(notinupgrade());
     connection_->confine(true);
     exec(upgradesql(text));
     connection_->confine(false);

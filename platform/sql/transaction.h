@@ -97,7 +97,8 @@ public:
     int exec(const QString &sql, const Arguments &args = {});
     int immediate(const QString &text); // one statement or several; a blank text succeeds
     // The same for statements of an upgrade file, see upgradesql.h. They may change this
-    // company and nothing else: ATTACH, VACUUM, PRAGMA and ROLLBACK are refused.
+    // company and nothing else, and only the caller ends their transaction: ATTACH, VACUUM,
+    // PRAGMA, savepoints and any ROLLBACK are refused, COMMIT is passed over.
     int upgrade(const QString &text);
     int commit();
     int rollback();

@@ -68,3 +68,13 @@ QString upgradesql(const QString &text)
     }
     return statements.join(u';');
 }
+
+bool rollsback(const QString &text)
+{
+    static const auto word = pattern(uR"(\brollback\b)"_s);
+    const QString shape = shapeof(text);
+    for (const QRegularExpressionMatch &match : word.globalMatch(text))
+        if (shape[match.capturedStart()] == text[match.capturedStart()])
+            return true;
+    return false;
+}

@@ -147,6 +147,8 @@ TEST_F(Administration, LogsEachStatementOfAnUpgrade)
          "01 升级成功!\n02 错误，错误信息为：-141no such table: GONE\n03 升级成功!\n" + bad, "20040101", "1\n3"},
         {"20040102insert into extra values (1); rollback;",
          "01 升级成功!\n02 错误，错误信息为：-1升级文件不能使用这种语句！\n" + bad, "20040101", "1"},
+        {"20040102insert into extra values (1); insert or rollback into p_basicarg (csmc) values ('DBVER'); commit",
+         "01 升级成功!\n02 错误，错误信息为：-1升级文件不能使用这种语句！\n03 升级成功!\n" + bad, "20040101", "1"},
         {named.toUtf8(), "01 升级成功!\n" + good, "20040102", "螺丝 A"},
         {"\xef\xbb\xbf" + named.toUtf8(), "01 升级成功!\n" + good, "20040102", "螺丝 A"},
         {QStringEncoder("GB18030")(named), "01 升级成功!\n" + good, "20040102", "螺丝 A"},

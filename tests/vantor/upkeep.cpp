@@ -178,7 +178,8 @@ TEST_F(Settings, ComeFromUpgradeFiles)
         {"20040101", "20040102\r\ncreate table extra (a integer);\r\ninsert into extra values (1); ", "恭喜恭喜", true},
         {"99999999", "20030101create table extra (a integer);", "恭喜恭喜", true},
         {"20040101", "99999999create table extra (a integer);", "恭喜恭喜", true},
-        {"20040101", "20040102create table extra (a integer); insert into nothing values (1);", "升级失败", false},
+        {"20040101", "20040102create table extra (a integer); commit; insert into nothing values (1);", "升级失败",
+         false},
     };
     const QString name = folder.filePath("new.VUP");
     for (const auto &c : cases) {

@@ -464,17 +464,20 @@ TEST_F(Sql, KeepsAnUpgradeFileWithinItsCompany)
     run("rollback"); // so that it is among the statements kept
     for (const bool working : {false, true}) {
         if (working) {
-            ASSERT_EQ(sqlca.upgrade("insert into stock values (1, 'a'); savepoint s"), 0)
+            ASSERT_EQ(sqlca.upgrade("insert into stock values (1, 'rollback'); commit; end"), 0)
                 << sqlca.sqlerrtext.toStdString();
         }
-        for (const QString &sql :
-             QStringList{"vacuum", "/**/VACUUM into '" + copy + "'", "attach '" + copy + "' as other",
-                         "select 1; attach '' as other", "pragma journal_mode = off", "pragma writable_schema = 1",
-                         "select fts3_tokenizer('simple')", "rollback", "rollback to s"})
+        for (const QString &sql : QStringList{
+                 "vacuum", "/**/VACUUM into '" + copy + "'", "attach '" + copy + "' as other",
+                 "select 1; attach '' as other", "pragma journal_mode = off", "pragma writable_schema = 1",
+                 "select fts3_tokenizer('simple')", "rollback", "savepoint s",
+                 "insert or/**/rollback into stock values (2, 'b')", "update or rollback\"stock\" set ckmc = 'c'",
+                 "create table t (a unique on conflict rollback)"})
             EXPECT_EQ(sqlca.upgrade(sql), -1) << sql.toStdString();
     }
     EXPECT_FALSE(QFile::exists(copy));
     EXPECT_EQ(rows("select count(*) from stock"), "1");
+    EXPECT_EQ(rows(other, "select count(*) from stock"), "0");
     EXPECT_EQ(rows("pragma journal_mode"), "delete");
 }
 
