@@ -82,7 +82,7 @@ QList<CompanyFile::Table> CompanyFile::tables()
     for (const QStringList &row : rows(u"select lower(name) from sqlite_schema"
                                        " where type = 'table' and name not glob 'sqlite_*' order by rowid"_s))
         tables.append(table(row[0]));
-    if (!rows(u"select 1 from sqlite_schema where name = 'sqlite_sequence'"_s).isEmpty())
+    if (has(u"sqlite_sequence"_s))
         tables.append({u"sqlite_sequence"_s, {{u"name"_s, {}, {}}, {u"seq"_s, {ColType::Long}, {}}}, {u"name"_s}});
     return tables;
 }
@@ -111,15 +111,35 @@ CompanyFile::Table CompanyFile::table(const QString &name)
     return table;
 }
 
-QString CompanyFile::token()
+bool CompanyFile::has(const QString &table)
 {
-    if (rows(u"select 1 from sqlite_schema where name = 't_lent'"_s).isEmpty())
-        return {};
-    return rows(u"select token from t_lent"_s).value(0).value(0);
+    return !rows(u"select 1 from sqlite_schema where name = ?"_s, table).isEmpty();
 }
 
-void CompanyFile::mark(const QString &token, const QString &saved)
+void CompanyFile::mark(const QString &token, int writing, const QString &saved)
 {
-    execute(u"create table t_lent (token char(40), host char(100), saved char(20))"_s);
-    rows(u"insert into t_lent values ('%1', ?, '%2')"_s.arg(token, saved), QSysInfo::machineHostName());
+    execute(u"create table t_lent (token char(40), host char(100), saved char(20), writing integer)"_s);
+    rows(u"insert into t_lent values ('%1', ?, '%2', %3)"_s.arg(token, saved).arg(writing),
+         QSysInfo::machineHostName());
+}
+
+bool CompanyFile::ismarked(const QString &token, int writing)
+{
+    const QStringList mark = has(u"t_lent"_s) ? rows(u"select * from t_lent"_s).value(0) : QStringList();
+    return mark.value(0) == token && mark.value(3).toInt() >= writing;
+}
+
+void CompanyFile::endloan(const QString &token)
+{
+    execute(u"drop table if exists t_lent; create table if not exists t_returned (token char(40))"_s);
+    rows(u"insert into t_returned values (?)"_s, token);
+}
+
+QStringList CompanyFile::endedloans()
+{
+    QStringList tokens;
+    if (has(u"t_returned"_s))
+        for (const QStringList &row : rows(u"select token from t_returned"_s))
+            tokens += row;
+    return tokens;
 }

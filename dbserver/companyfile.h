@@ -41,12 +41,17 @@ public:
     QList<Table> tables(); // sqlite_sequence last
 
     // The mark tells that the company is on loan, and up to when this file has it.
-    QString token(); // "" without a mark
-    void mark(const QString &token, const QString &saved);
-    void unmark() { execute(QStringLiteral("drop table t_lent")); }
+    void mark(const QString &token, int writing, const QString &saved);
+    bool ismarked(const QString &token, int writing); // by that writing or a later one
+
+    // A company keeps the tokens of the loans from which it has returned. Their desks know
+    // no record that it lacks, and may go on with it.
+    void endloan(const QString &token); // the mark goes
+    QStringList endedloans();
 
 private:
     Table table(const QString &name);
+    bool has(const QString &table);
 
     std::unique_ptr<sqlite3, int (*)(sqlite3 *)> database_;
 };

@@ -114,7 +114,8 @@ std::optional<Keeper::Note> Keeper::readnote() const
         return {};
     }
     const QString text = QString::fromUtf8(file.readAll());
-    const Note note{text.section(u'\n', 0, 0), text.section(u'\n', 2), text.section(u'\n', 1, 1).toInt()};
+    const QStringList numbers = text.section(u'\n', 1, 1).split(u' ');
+    const Note note{text.section(u'\n', 0, 0), text.section(u'\n', 2), numbers[0].toInt(), numbers.value(1).toInt()};
     if (note.file.isEmpty())
         throw Failure{u"%1 已经损坏！"_s.arg(folder_.note())};
     return note;
@@ -123,7 +124,7 @@ std::optional<Keeper::Note> Keeper::readnote() const
 void Keeper::writenote(const Note &note)
 {
     sync(QFileInfo(folder_.path).path());
-    writelasting(folder_.note(), note.token + u'\n' + QString::number(note.port) + u'\n' + note.file);
+    writelasting(folder_.note(), u"%1\n%2 %3\n"_s.arg(note.token).arg(note.port).arg(note.writing) + note.file);
 }
 
 std::optional<Keeper::Status> Keeper::status()
@@ -171,7 +172,7 @@ void Keeper::lend(const QString &file, const ServerAddress &address)
     done("loaded");
     writenote(note);
     done("noted");
-    company.mark(note.token, now());
+    company.mark(note.token, note.writing, now());
     company.execute(u"commit"_s);
     done("marked");
     must(server_.run("alter role desk login"));
@@ -214,9 +215,11 @@ try {
     const QString latest = writer();
     if (latest == refreshed_)
         return;
-    const Note note = readnote().value();
+    Note note = readnote().value();
     if (const auto held = lockmarked(note)) {
+        note.writing++;
         replace(build(note, true), note.file);
+        writenote(note);
         refreshed_ = latest;
         done("refreshed");
     }
@@ -226,14 +229,14 @@ try {
 
 // --- writing the file ---------------------------------------------------------------------
 
-// The file with its write lock; null when what lies there is not the one that was lent.
+// The file with its write lock; null when what lies there is not the one that was lent, as last written.
 std::unique_ptr<CompanyFile> Keeper::lockmarked(const Note &note)
 try {
     if (!QFileInfo(note.file).isFile())
         return {};
     auto file = std::make_unique<CompanyFile>(note.file);
     file->execute(u"begin immediate"_s);
-    return file->token() == note.token ? std::move(file) : nullptr;
+    return file->ismarked(note.token, note.writing) ? std::move(file) : nullptr;
 } catch (const Failure &failure) {
     if (failure.code != Transaction::Damaged)
         throw;
@@ -258,7 +261,9 @@ QString Keeper::build(const Note &note, bool marked)
         CompanyFile file(draft);
         unload(server_, file);
         if (marked)
-            file.mark(note.token, saved);
+            file.mark(note.token, note.writing, saved);
+        else
+            file.endloan(note.token);
     }
     must(fsync(empty.handle()) == 0, draft);
     rubbish.dismiss();
@@ -314,7 +319,7 @@ void Keeper::bringhome(const Note &note)
     if (file && written) {
         replace(build(note, false), note.file);
     } else if (file) {
-        file->unmark();
+        file->endloan(note.token);
         file->execute(u"commit"_s);
     } else if (written) {
         rescue(note);

@@ -11,6 +11,7 @@ class CompanyFile;
 // Two things tell of a loan, both with its token: the note in the keeper's folder and the
 // mark in the file. The note comes first and goes last. So, wherever the keeper dies, a
 // cluster without a note is rubbish, and one with a note has all that was ever saved.
+// Both count the writings of the file, so that a copy which is put back is known for one.
 // Every failure is thrown, and leaves things so that giveback() can finish them later.
 class Keeper
 {
@@ -46,6 +47,7 @@ private:
     struct Note {
         QString token, file;
         int port = 0;
+        int writing = 0; // the latest that is known to have replaced the file
     };
     std::optional<Note> readnote() const;
     void writenote(const Note &note);

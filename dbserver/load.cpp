@@ -15,11 +15,13 @@ namespace
 {
 // What the server has beside the company. The one row of keeper.state is the lock that
 // writers take: `writer` is the last one's transaction, null while nobody has written.
+// `lineage` has the tokens of this loan and of those from which its file has returned.
 // Dates stay texts, so the file's functions for them are functions of texts.
 constexpr char foundation[] = R"(
     create extension citext;
     create schema keeper;
-    create table keeper.state (writer xid8, closed boolean not null, token text, file text, schema text);
+    create table keeper.state (writer xid8, closed boolean not null, token text, file text, schema text,
+                               lineage text);
     create function date(text) returns text immutable
         return case when substr($1, 5, 1) = '-' then substr($1, 1, 10) end;
     create function dateformat(text, text) returns text immutable
@@ -181,10 +183,10 @@ QString schemaof(CompanyFile &file)
 
 void load(CompanyFile &file, ServerLink &server, const QString &path, const QString &token)
 {
-    const QString schema = schemaof(file);
+    const QString schema = schemaof(file), lineage = (file.endedloans() << token).join(u' ');
     must(server.script("begin;"_ba + foundation));
-    must(server.run("insert into keeper.state values (null, false, $1, $2, $3)",
-                    {{token.toUtf8()}, {path.toUtf8()}, {schema.toUtf8()}}));
+    must(server.run("insert into keeper.state values (null, false, $1, $2, $3, $4)",
+                    {{token.toUtf8()}, {path.toUtf8()}, {schema.toUtf8()}, {lineage.toUtf8()}}));
     QStringList names;
     for (const Table &table : file.tables()) {
         loadtable(file, server, table);

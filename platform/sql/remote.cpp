@@ -42,8 +42,9 @@ SqlError Remote::connect()
         return {refused.code,
                 u"无法连接到服务器 %1，请检查网络和服务器上的程序！\r\n%2"_s.arg(address_.text(), refused.text)};
 
-    const ServerResult state = link_.run("select file, token, schema from keeper.state");
-    if (state.error() || (session_ > 0 && state.text(0, 0) != file_)) {
+    // In another company, or an older copy of this one, the keys in the windows may mean other records.
+    const ServerResult state = link_.run("select file, token, schema, lineage from keeper.state");
+    if (state.error() || (session_ > 0 && (state.text(0, 0) != file_ || !state.text(0, 3).contains(token_)))) {
         link_.close();
         return state.error() ? state.error()
                              : SqlError{Transaction::Disconnected, u"服务器已经改用其他数据文件，请重新登录！"_s};

@@ -13,7 +13,8 @@ class Remote
 {
 public:
     SqlError open(const ServerAddress &address);
-    // Between transactions: connects again if the line has broken, to the same company only.
+    // Between transactions: connects again if the line has broken, but only to its own loan or
+    // to a later one of the file that its own has returned.
     SqlError revive();
     int session() const { return session_; } // another number for each; TEMP tables end with it
 

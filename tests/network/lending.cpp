@@ -111,6 +111,22 @@ TEST_F(Loan, LeavesAFileAloneThatHasGoneItsOwnWay)
     EXPECT_FALSE(server.folder.hasunfinished()) << "it is told once";
 }
 
+TEST_F(Loan, LeavesACopyAloneThatWasPutBack)
+{
+    const QString copy = folder.filePath("copy.vtd");
+    ASSERT_NO_FATAL_FAILURE(lend({"--refresh", "0"}));
+    copyfile(file, copy);
+    save("insert into p_stock (ckmc) values ('错了')");
+    QString log;
+    ASSERT_TRUE(eventually([&] { return readtext(server.folder.log(), log), log.contains("keeper: refreshed"); }));
+    copyfile(copy, file);
+    save("insert into p_stock (ckmc) values ('后来')");
+    ASSERT_EQ(server.stop(), "");
+    expectsame(contents(copy), contents(file));
+    EXPECT_EQ(sqlca.connect(folder.filePath(neighbours().filter("company-").value(0))), 0);
+    EXPECT_EQ(warehouses(), "一库 二库 错了 后来");
+}
+
 TEST_F(Loan, OutlastsAFullDisk)
 {
     ASSERT_NO_FATAL_FAILURE(lend({"--refresh", "0"}));

@@ -169,13 +169,22 @@ TEST_F(BrokenLine, ADocumentStaysOnTheScreenUntilItIsWhollyCompleted)
 
 TEST_F(BrokenLine, TheDeskGoesOnOnlyWithTheSameCompany)
 {
+    const QString older = folder.filePath("older.vtd"), another = folder.filePath("another.vtd");
+    const QString refusal = "服务器已经改用其他数据文件，请重新登录！";
     ASSERT_EQ(server.stop(), "");
     EXPECT_EQ(sqlca.exec("delete from p_stock"), -1);
+    copyfile(file, older);
     ASSERT_EQ(server.lend(file), "");
-    EXPECT_EQ(warehouses(), "一库 二库");
+    save("insert into p_stock (ckmc) values ('三库')");
 
     ASSERT_EQ(server.stop(), "");
-    copyfile(file, folder.filePath("another.vtd"));
-    ASSERT_EQ(server.lend(folder.filePath("another.vtd")), "");
-    EXPECT_EQ(warehouses(), "服务器已经改用其他数据文件，请重新登录！");
+    copyfile(file, another);
+    ASSERT_EQ(server.lend(another), "");
+    EXPECT_EQ(warehouses(), refusal);
+
+    ASSERT_EQ(server.stop(), "");
+    copyfile(older, file);
+    ASSERT_EQ(server.lend(file), "");
+    EXPECT_EQ(warehouses(), refusal);
+    EXPECT_EQ(warehouses(other), "一库 二库") << "it has seen nothing that this file lacks";
 }

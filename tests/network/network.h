@@ -66,6 +66,7 @@ protected:
 };
 
 // Everything that a file holds, with the kind of each cell and all digits of its numbers: a text for each table.
+// The keeper's own list of loans is left out.
 inline QMap<QString, QString> contents(const QString &file)
 {
     sqlite3 *database = nullptr;
@@ -79,9 +80,10 @@ inline QMap<QString, QString> contents(const QString &file)
         lines.sort();
         return lines;
     };
-    QMap<QString, QString> all{{"schema", read("select sql from sqlite_schema where sql not null").join('\n')},
-                               {"version", read("pragma user_version").join('\n')}};
-    for (const QString &table : read("select name from sqlite_schema where type = 'table'")) {
+    QMap<QString, QString> all{
+        {"schema", read("select sql from sqlite_schema where sql not null and name <> 't_returned'").join('\n')},
+        {"version", read("pragma user_version").join('\n')}};
+    for (const QString &table : read("select name from sqlite_schema where type = 'table' and name <> 't_returned'")) {
         const QStringList cells = read("select 'quote(\"' || name || '\")' from pragma_table_info('" + table + "')");
         all[table] = read("select " + cells.join(" || ' ' || ") + " from " + table).join('\n');
     }
