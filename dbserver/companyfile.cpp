@@ -46,6 +46,8 @@ void CompanyFile::execute(const QString &sql)
         must(lasterror(database_.get()));
 }
 
+void CompanyFile::commit() { must(commitwork(database_.get())); }
+
 CompanyFile::Prepared CompanyFile::prepare(const QString &sql)
 {
     sqlite3_stmt *statement = nullptr;

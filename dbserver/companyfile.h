@@ -18,6 +18,7 @@ public:
     explicit CompanyFile(const QString &path); // one that exists; work that is not committed ends with it
 
     void execute(const QString &sql);
+    void commit();
     using Prepared = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt *)>;
     Prepared prepare(const QString &sql);
     bool step(const Prepared &statement); // true with each row

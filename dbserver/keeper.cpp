@@ -22,12 +22,13 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Of a folder: which names it has.
+// Of a folder: which names it has. Some file systems cannot do that. Any other failure counts,
+// since the cluster must not go before the file is safe.
 void sync(const QString &path)
 {
     const int file = open(QFile::encodeName(path), O_RDONLY | O_CLOEXEC);
     const auto end = qScopeGuard([file] { close(file); });
-    must(file >= 0 && fsync(file) == 0, path);
+    must(file >= 0 && (fsync(file) == 0 || errno == EINVAL), path);
 }
 
 void writelasting(const QString &path, const QString &text)
@@ -173,7 +174,7 @@ void Keeper::lend(const QString &file, const ServerAddress &address)
     writenote(note);
     done("noted");
     company.mark(note.token, note.writing, now());
-    company.execute(u"commit"_s);
+    company.commit();
     done("marked");
     must(server_.run("alter role desk login"));
     done("opened");
@@ -320,7 +321,7 @@ void Keeper::bringhome(const Note &note)
         replace(build(note, false), note.file);
     } else if (file) {
         file->endloan(note.token);
-        file->execute(u"commit"_s);
+        file->commit();
     } else if (written) {
         rescue(note);
     }

@@ -1,10 +1,24 @@
 // The keeper, killed when it has done the step that KILL_AT names. With KILL_SERVER, the
-// cluster's folder, its server is killed there instead.
+// cluster's folder, its server is killed there instead. With NO_FOLDER_SYNC it finds a file
+// system that syncs no folders.
 
 #include "dbserver/commands.h"
 
+#include <sys/stat.h>
+#include <sys/syscall.h>
+
 #include <csignal>
 #include <fstream>
+
+extern "C" int fsync(int file)
+{
+    if (struct stat kind;
+        qEnvironmentVariableIsSet("NO_FOLDER_SYNC") && fstat(file, &kind) == 0 && S_ISDIR(kind.st_mode))
+        return errno = EINVAL, -1;
+    return int(syscall(SYS_fsync, file));
+}
+
+extern "C" int fdatasync(int file) { return fsync(file); }
 
 int main(int argc, char **argv)
 {

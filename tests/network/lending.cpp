@@ -127,6 +127,16 @@ TEST_F(Loan, LeavesACopyAloneThatWasPutBack)
     EXPECT_EQ(warehouses(), "一库 二库 错了 后来");
 }
 
+TEST_F(Loan, NeedsNoFolderThatCanBeSynced)
+{
+    server.program = gnv_app.is_apppath() + "/dyingkeeper";
+    server.environment.insert("NO_FOLDER_SYNC", "1");
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('三库')");
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    EXPECT_EQ(warehouses(), "一库 二库 三库");
+}
+
 TEST_F(Loan, OutlastsAFullDisk)
 {
     ASSERT_NO_FATAL_FAILURE(lend({"--refresh", "0"}));
