@@ -38,6 +38,8 @@ int w_frame_onedw_1::of_write()
             return 1;
         }
         refusal = sqlca.sqlerrtext;
+        if (sqlca.sqldbcode == Transaction::InDoubt)
+            dw_main.of_notedoubt();
     }
     sqlca.rollback();
     dw_main.setfullstate(before, false); // keys drawn for new rows are free again

@@ -301,6 +301,8 @@ static bool giveup(QString reason)
 // A new document has no number at all when the numbers could not be read at its beginning.
 bool document::renumber()
 {
+    if (dw_main.of_wouldsavetwice()) // it may have taken the number itself
+        return false;
     const QString proposed = number();
     int taken = 0;
     if (const SqlError failed =

@@ -122,7 +122,7 @@ SqlError Remote::outcome(const QString &token)
         if (status == u"aborted")
             return undone();
     }
-    return {Transaction::Disconnected, u"不能确定是否已经保存，请重新打开核对！"_s};
+    return {Transaction::InDoubt, u"不能确定是否已经保存，请重新打开核对！"_s};
 }
 
 void Remote::rollback()

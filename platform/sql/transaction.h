@@ -51,6 +51,7 @@ public:
         Undone = -16,       // the database has taken the open work back; it fails until rollback()
         Lent = -17,         // a server has the company; the file may be behind
         Disconnected = -18, // from the server
+        InDoubt = -19,      // only from commit(): the server may have stored the work, or not
         OtherError = -1,
     };
 

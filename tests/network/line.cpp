@@ -1,5 +1,9 @@
 #include "tests/network/network.h"
 
+#include "masterfile/masterfile.h"
+#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+#include "templates/w_frame_onedw_1.h"
+
 #include <poll.h>
 
 #include <atomic>
@@ -34,6 +38,7 @@ public:
     std::atomic<int> spared = 0;    // so many sendings pass first
     std::atomic<bool> down = false; // nobody gets through again
     std::atomic<int> cuts = 0;
+    std::atomic<ssize_t> latest = 0, only = 0; // the size of the last sending; that of the one to cut, 0 for any
 
 private:
     void carry()
@@ -60,7 +65,10 @@ private:
             const ssize_t size = read(outward ? desk : server, bytes, sizeof bytes);
             if (size <= 0)
                 break;
-            const Cut now = outward && cut != None && spared-- <= 0 ? cut.exchange(None) : None;
+            if (outward)
+                latest = size;
+            const bool meant = outward && (only == 0 || only == size);
+            const Cut now = meant && cut != None && spared-- <= 0 ? cut.exchange(None) : None;
             if (now == None || now == After)
                 send(outward ? server : desk, bytes, size_t(size), MSG_NOSIGNAL);
             if (now == After)
@@ -125,15 +133,60 @@ TEST_F(BrokenLine, TheDeskLearnsWhatCameOfItsCommit)
     EXPECT_EQ(line.cuts, 3);
 }
 
-TEST_F(BrokenLine, TheDeskSaysSoWhenItCannotKnow)
+TEST_F(BrokenLine, WhatMayHaveBeenSavedIsNotSavedTwice)
 {
-    through.patience = 300;
+    registermasterfile();
+    run("insert into t_dict (dictid, val, display, theend) values ('SPDL', '01', '饮料', 1)");
+    save("update p_spxxb set spdl = '01'; insert into pubsequence values (100, 1)");
+    line.only = line.latest.load(); // nothing else is as short as a COMMIT
+    through.patience = 1;
     ASSERT_EQ(sqlca.Transaction::connect(through), 0);
-    run("insert into p_stock (ckmc) values ('三库')");
-    line.down = true;
-    line.cut = Cable::After;
-    EXPECT_EQ(sqlca.commit(), -1);
-    EXPECT_EQ(sqlca.sqlerrtext, "不能确定是否已经保存，请重新打开核对！");
+
+    // Each fills a window and answers the button that stores it.
+    const auto purchase = [](bool completed) -> u_tbbr & {
+        Document &window = open("w_gys_wl_jhd");
+        window.dw_main.setitem(1, "p_sprkd_khcode", 11);
+        enter(window, "spdm=A ckcode=一库 sjsl=10 shtotal=10");
+        return completed ? window.uo_lock : window.uo_save;
+    };
+    const auto expense = []() -> u_tbbr & {
+        auto &window = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk", Another));
+        window.dw_main.setitem(window.dw_main.insertrow(0), "je", 500);
+        return window.uo_save;
+    };
+    const auto product = []() -> u_tbbr & {
+        auto &window = *static_cast<w_frame_main_tree_and_detail_dw_1 *>(opensheet("w_spxx", Another));
+        idle();
+        window.dw_detail.setitem(window.dw_detail.insertrow(0), "spmc", "汽水");
+        return window.uo_save;
+    };
+    const struct {
+        QString table;
+        std::function<u_tbbr &()> fill;
+    } cases[] = {
+        {"p_kclog", [&]() -> u_tbbr & { return purchase(true); }},
+        {"p_sprkd", [&]() -> u_tbbr & { return purchase(false); }},
+        {"p_paymentother", expense},
+        {"p_spxxb", product},
+    };
+    for (const auto &c : cases)
+        for (const Cable::Cut cut : {Cable::After, Cable::Before}) {
+            const auto count = [&] { return ::rows(other, "select count(*) from " + c.table).toInt(); };
+            const int before = count();
+            u_tbbr &button = c.fill();
+            const bool arrives = cut == Cable::After;
+            const Answers told = arrives ? Answers{1, 1, 1} : Answers{1};
+            line.cuts = 0;
+            line.down = true;
+            line.cut = cut;
+            click(button);
+            line.down = false;
+            click(button);
+            click(button);
+            const QString again = arrives ? "|单据状态已经改变，请重新打开本单据!" : "";
+            EXPECT_EQ(told.texts.join('|'), "不能确定是否已经保存，请重新打开核对！" + again + again);
+            EXPECT_EQ(count(), before + 1) << c.table.toStdString();
+        }
 }
 
 // The line breaks at each sending of a completion in turn, up to its COMMIT.

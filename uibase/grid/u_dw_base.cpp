@@ -2,6 +2,7 @@
 
 #include "platform/ui/keyboard.h"
 #include "services/globals.h"
+#include "services/messages.h"
 
 static Design ofclass(const Design &given)
 {
@@ -134,7 +135,7 @@ int u_dw_base::retrieveend(int rowcount)
 
 int u_dw_base::update(bool accept, bool resetflag)
 {
-    if (accept && accepttext() == -1)
+    if ((accept && accepttext() == -1) || of_wouldsavetwice())
         return -1;
     const int refused = ask("pfc_beforeupdate", &u_dw_base::pfc_beforeupdate, accept, resetflag);
     if (refused < 0)
@@ -156,6 +157,46 @@ int u_dw_base::resetupdate()
     const int answer = Grid::resetupdate();
     of_setmodifiedflag(false);
     return answer;
+}
+
+// Null for a key of several columns. None of those is drawn, so a second row runs into the first by itself.
+const GridObject *u_dw_base::onlykey() const
+{
+    QList<const GridObject *> keys;
+    for (int column = 1; column <= definition().columncount(); column++)
+        if (definition().column(column).is(Prop::Key))
+            keys.append(&definition().column(column));
+    return keys.size() == 1 ? keys.first() : nullptr;
+}
+
+void u_dw_base::of_notedoubt()
+{
+    const GridObject *const key = onlykey();
+    for (int row = 1; key && row <= rowcount(); row++)
+        if (getitemstatus(row, 0, Primary) == NewModified)
+            i_doubted.insert(getrowidfromrow(row), getitem(row, key->name));
+}
+
+bool u_dw_base::of_wouldsavetwice()
+{
+    QList<Value> keys; // of the rows that are still there
+    for (auto each = i_doubted.cbegin(); each != i_doubted.cend(); ++each)
+        if (getrowfromrowid(each.key()))
+            keys.append(each.value());
+    if (keys.isEmpty())
+        return false;
+    const QString count =
+        "select count(*) from " + describe("grid.updatetable") + " where " + onlykey()->updatecolumn + " in (:keys)";
+    int stored = 0;
+    const bool failed = sqlca.exec("begin") != 0 || sqlca.read(count, {keys}, {&stored});
+    if (!failed && !stored) {
+        i_doubted.clear();
+        return false;
+    }
+    const QString reason = failed ? sqlca.sqlerrtext : "单据状态已经改变，请重新打开本单据!";
+    sqlca.rollback();
+    f_msginfo(reason);
+    return true;
 }
 
 bool u_dw_base::of_getdatafromsql(const QString &as_sql, QString &as_err)

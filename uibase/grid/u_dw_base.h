@@ -28,6 +28,12 @@ public:
     int resetupdate() override;
     void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
 
+    // After a COMMIT that is InDoubt, while the new rows still have the keys that were drawn for them.
+    void of_notedoubt();
+    // Whether such a row turns out to be stored, so that saving would store it twice. Asked behind
+    // the write lock, which it takes. True after a ROLLBACK and a message, also for a failure.
+    bool of_wouldsavetwice();
+
     // Columns and rows of a SELECT in the place of the former ones, undressed. False with
     // the reason when it is refused; a failure while reading goes to dberror.
     bool of_getdatafromsql(const QString &as_sql, QString &as_err);
@@ -93,6 +99,8 @@ protected:
 
 private:
     QString missingvalue(const QString &errortext, int row);
+    const GridObject *onlykey() const;
 
+    QHash<qint64, Value> i_doubted; // keys, by the ids of their rows
     int i_l_row_of_before_retrieve = 0;
 };
