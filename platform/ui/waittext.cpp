@@ -15,19 +15,17 @@ QPointer<QLabel> label;
 
 void awaitexposure()
 {
-    const QDeadlineTimer deadline(50);
+    const QDeadlineTimer deadline(Lifecycle::holdframe ? 50 : 1000); // the start is not held up for it
     while (!label->windowHandle()->isExposed() && !deadline.hasExpired())
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 }
 
 // It lies on the window instead of being one, since a new window shows nothing
-// until the event loop works again. Only before the first window does it stand alone.
+// until the event loop works again. Only before the first window and behind the last does it stand alone.
 void showwait(const QString &text)
 {
     QWidget *front = Lifecycle::front();
-    if (!front && !Lifecycle::holdframe)
-        return;
     if (!label || label->parentWidget() != front) {
         delete label;
         label = new QLabel(front);

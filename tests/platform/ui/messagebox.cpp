@@ -189,5 +189,11 @@ TEST_F(Boxes, ShowOneTextWhileTheProgramIsBusy)
     closewindow(&window);
     idle();
     closewait();
+
+    showwait("without any");
+    EXPECT_TRUE(std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget *each) {
+        return each->isVisible() && each->property("text") == "without any";
+    }));
+    closewait();
 }
 }
