@@ -4,10 +4,12 @@
 #include "services/globals.h"
 #include "services/messages.h"
 
+#include "platform/system/files.h"
 #include "platform/system/profile.h"
 #include "platform/ui/messagebox.h"
 
 #include <QProcess>
+#include <QScopeGuard>
 
 #include <arpa/inet.h>
 
@@ -16,6 +18,8 @@ using namespace Qt::StringLiterals;
 namespace
 {
 const QString options = rootpos + u"\\Option"_s;
+const QString notstarted = u"启动服务失败!"_s, notstopped = u"关闭服务失败!"_s;
+const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
 
 KeeperFolder keeperfolder()
 {
@@ -54,8 +58,6 @@ bool told(const answer &answer, const QString &failure)
     return answer.done;
 }
 
-bool stop() { return told(keeper({u"--stop"_s}), u"关闭服务失败!"_s); }
-
 bool agreed(const QString &question) { return messagebox(u"提示信息"_s, question, Exclamation, YesNo, 2) == 1; }
 
 // A name may stand for another address here than on the other machines, so only figures narrow it.
@@ -66,6 +68,30 @@ QString listening(ServerAddress address)
     if (inet_pton(AF_INET, host, &parsed) != 1 && inet_pton(AF_INET6, host, &parsed) != 1)
         address.host = u"*"_s;
     return address.text();
+}
+
+// A return takes as long as the company needs; lending has a minute.
+answer stop() { return keeper({u"--stop"_s}); }
+
+answer start(const QString &file)
+{
+    const QString address = listening(ServerAddress::fromtext(registryget(options, u"Server"_s)));
+    return keeper({u"--listen"_s, address, u"--"_s, file}, n_cst_network::of_getpassword() + u'\n', 60000);
+}
+
+// Runs inside any statement, so it shows no box.
+QString restart(const QString &file)
+{
+    if (n_cst_network::of_getservice())
+        return {};
+    gnv_app.of_showwait(connecting);
+    const auto end = qScopeGuard([] { gnv_app.of_closewait(); });
+    if (const answer stopped = stop(); !stopped.done)
+        return notstopped + u"\r\n\r\n"_s + stopped.text;
+    if (QString notice; readtext(keeperfolder().notice(), notice) == 1) // the desks' work is in another file
+        return notice;
+    const answer started = start(file);
+    return started.done ? QString() : notstarted + u"\r\n\r\n"_s + started.text;
 }
 }
 
@@ -98,6 +124,8 @@ ServerAddress n_cst_network::of_getaddress(const QString &name)
     if (address.host.isEmpty())
         address.host = g_b_server ? u"127.0.0.1"_s : name;
     address.password = of_getpassword();
+    if (g_b_server)
+        address.restart = restart;
     return address;
 }
 
@@ -111,11 +139,7 @@ std::optional<n_cst_network::service> n_cst_network::of_getservice()
     return service{status.text.section(u'\n', 1), status.text.section(u'\n', 0, 0).toInt()};
 }
 
-bool n_cst_network::of_start(const QString &file)
-{
-    const QString address = listening(ServerAddress::fromtext(registryget(options, u"Server"_s)));
-    return told(keeper({u"--listen"_s, address, u"--"_s, file}, of_getpassword() + u'\n', 60000), u"启动服务失败!"_s);
-}
+bool n_cst_network::of_start(const QString &file) { return told(start(file), notstarted); }
 
 bool n_cst_network::of_stop()
 {
@@ -126,21 +150,24 @@ bool n_cst_network::of_stop()
             u"还有 %1 台电脑正在使用 %2。\r\n\r\n继续将中断它们的工作。仍要继续吗？"_s.arg(others).arg(running->file)))
         return false;
     sqlca.disconnect();
-    return stop();
+    return told(stop(), notstopped);
 }
 
 void n_cst_network::of_leave()
 {
-    if (!keeperfolder().hasunfinished() || of_getservice().value_or(service()).desks > 0)
+    if (!of_isunfinished() || of_getservice().value_or(service()).desks > 0)
         return;
     gnv_app.of_showwait(u"正在保存数据文件，请耐心稍候..."_s);
-    stop();
-    gnv_app.of_closewait();
+    const answer stopped = stop();
+    gnv_app.of_closewait(); // without a window it would lie above the box
+    told(stopped, notstopped);
 }
+
+bool n_cst_network::of_isunfinished() { return keeperfolder().hasunfinished(); }
 
 void n_cst_network::of_recover()
 {
-    if (!keeperfolder().hasunfinished())
+    if (!of_isunfinished())
         return;
     const answer recovered = keeper({u"--recover"_s});
     if (told(recovered, u"网络上录入的数据还没有写回数据文件，下次登录时会再试！"_s) && !recovered.text.isEmpty())
@@ -176,7 +203,7 @@ n_on_file::~n_on_file()
 {
     if (i_s_served.isEmpty())
         return;
-    gnv_app.of_showwait(u"正在连接数据文件，请耐心稍候..."_s);
+    gnv_app.of_showwait(connecting);
     sqlca.disconnect();
     if (n_cst_network::of_start(i_s_served) && sqlca.connect() != 0)
         f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + sqlca.sqlerrtext);

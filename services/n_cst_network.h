@@ -15,7 +15,8 @@ public:
     // that all desks share. Answers why not.
     static QString of_setup(const QString &mode, const QString &server, const QString &password);
     static QString of_getpassword();
-    // A client without a host in its settings looks for the server by this name.
+    // A client without a host in its settings looks for the server by this name. On the server
+    // machine a connection to it starts a keeper that has died again.
     static ServerAddress of_getaddress(const QString &name);
 
     struct service {
@@ -29,7 +30,8 @@ public:
     static bool of_stop();
     static void of_leave(); // at the program's end: stops, unless other desks work on
 
-    // Finishes the return that a crash has cut short, and tells what became of former ones.
+    static bool of_isunfinished(); // a loan has not ended yet, or its end has not been told
+    // Finishes the return that a crash has cut short, however long that takes, and tells what became of former ones.
     static void of_recover();
     // After sqlca has refused this file as lent: asks whether to use it nevertheless, and tries to connect if so.
     static bool of_reclaim(const QString &file);

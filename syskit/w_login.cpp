@@ -102,7 +102,7 @@ int w_login::open()
             control->setvisible(false);
     wf_initlogin();
     post(this, [this] { // while the desktop puts up the window, so that only a server needs a wait text
-        const bool slow = !gnv_app.of_getnetwork().isEmpty();
+        const bool slow = !gnv_app.of_getnetwork().isEmpty() || n_cst_network::of_isunfinished();
         if (slow)
             awaitscreen(*widget());
         wf_connect(gnv_app.i_s_dbfile, slow);

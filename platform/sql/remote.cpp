@@ -17,7 +17,13 @@ SqlError Remote::open(const ServerAddress &address)
     return connect();
 }
 
-SqlError Remote::revive() { return link_.isopen() ? SqlError() : connect(); }
+SqlError Remote::revive()
+{
+    if (link_.isopen())
+        return {};
+    const QString reason = address_.restart ? address_.restart(file_) : QString();
+    return reason.isEmpty() ? connect() : SqlError{Transaction::Disconnected, reason};
+}
 
 SqlError Remote::connect()
 {

@@ -2,6 +2,8 @@
 
 #include <QString>
 
+#include <functional>
+
 // Where desks find the company that a server has on loan.
 struct ServerAddress {
     static constexpr int usualport = 54320;
@@ -11,6 +13,9 @@ struct ServerAddress {
     QString password = {};
     // Milliseconds for which a desk tries to learn what came of a COMMIT that was not answered.
     int patience = 30000;
+    // Called before a broken line is connected again, by a desk that can see to a server for
+    // that file. Answers why it could not.
+    std::function<QString(const QString &file)> restart = {};
 
     // "host", "host:port", ":port" or "[address]:port". A port that is none becomes 0.
     static ServerAddress fromtext(const QString &text);

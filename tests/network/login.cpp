@@ -86,6 +86,33 @@ TEST_F(NetworkLogin, TheServerMachineServesUntilTheLastDeskHasGone)
     EXPECT_EQ(warehouses(), "一库 二库 三库 四库");
 }
 
+TEST_F(NetworkLogin, TheServerMachineStartsADeadKeeperAgain)
+{
+    setup("server");
+    const auto crash = [&] {
+        const pid_t keeper = server.keeper();
+        ASSERT_GT(keeper, 0);
+        kill(keeper, SIGKILL);
+        ASSERT_TRUE(server.ends());
+        ASSERT_TRUE(eventually([&] { return server.command({"--status"}), server.printed.isEmpty(); }));
+    };
+    const auto work = [&](w_login &) {
+        Transaction other;
+        ASSERT_EQ(other.connect(server.address), 0);
+        save("insert into p_stock (ckmc) values ('三库')");
+        ASSERT_NO_FATAL_FAILURE(crash());
+        save("insert into p_stock (ckmc) values ('四库')");
+        EXPECT_EQ(warehouses(other), "一库 二库 三库 四库");
+
+        // Which of two companies is to go on is for the user to say.
+        ASSERT_NO_FATAL_FAILURE(crash());
+        copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
+        EXPECT_TRUE(warehouses().contains("已另存为"));
+        EXPECT_EQ(server.keeper(), 0);
+    };
+    EXPECT_EQ(start(file, work), "");
+}
+
 TEST_F(NetworkLogin, AClientHasNoFilesAndNoUpgrades)
 {
     setup("client");
