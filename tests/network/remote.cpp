@@ -2,6 +2,8 @@
 
 #include <QRegularExpression>
 
+#include <csignal>
+
 class AtTheServer : public NetworkTest
 {
 };
@@ -155,4 +157,20 @@ TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
         EXPECT_TRUE(text.open(QIODevice::ReadOnly));
         EXPECT_FALSE(text.readAll().contains("know")) << place.toStdString();
     }
+}
+
+// It would not have to know the password.
+TEST_F(AtTheServer, NoDeskTrustsOneThatLetsEverybodyIn)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    QString text;
+    readtext(server.folder.path + "/access", text);
+    writetext(server.folder.path + "/access", text.replace("scram-sha-256", "trust"));
+    readtext(server.folder.cluster() + "/postmaster.pid", text);
+    const pid_t database = text.section('\n', 0, 0).toInt();
+    ASSERT_GT(database, 0);
+    kill(database, SIGHUP);
+    ServerLink link;
+    ASSERT_TRUE(eventually([&] { return !server.intrude(link, {{"password", "any"}}); }));
+    EXPECT_EQ(sqlca.Transaction::connect(server.address), -1);
 }
