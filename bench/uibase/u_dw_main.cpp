@@ -63,9 +63,12 @@ void savedocument(benchmark::State &state)
     for (auto _ : state) {
         price++;
         barebest = std::min(barebest, seconds(bareloop));
+        window.dw_detail.retrieve({21, 7}); // the save would not overwrite what the loop has stored
         for (int row = 1; row <= count; row++)
             window.dw_detail.setitem(row, "p_cx_kh_detail_cxj", price);
         const double time = seconds([&] { window.dw_main.of_all_update(); });
+        if (window.dw_main.of_all_need_update())
+            state.SkipWithError("the save was refused");
         best = std::min(best, time);
         state.SetIterationTime(time);
     }

@@ -45,6 +45,7 @@ enum class Prop : quint8 {
     DbName,
     Key,
     Update,
+    Compare, // with what is stored, before a save; see GridWriter
     Initial,
     Protect,
     TabSequence,

@@ -43,6 +43,7 @@ static const std::array<PropertyInfo, size_t(Prop::Count)> &properties()
         {u"dbname"_s, column, Text, {}},
         {u"key"_s, column, YesNo, u"no"_s},
         {u"update"_s, column, YesNo, {}},
+        {u"compare"_s, column, YesNo, {}, false, quiet},
         {u"initial"_s, column, Text, {}},
         {u"protect"_s, column, Bit, u"0"_s, perrow},
         {u"tabsequence"_s, column, Number, {}},

@@ -8,6 +8,16 @@ namespace
 {
 const QString vanished = u"这条记录已经被修改或删除，请重新查询！"_s;
 const QString nokey = u"没有指定主键，不能保存！"_s;
+
+// Adds to a condition; null equals null.
+void require(QString &condition, Arguments &args, const QString &column, const Value &value)
+{
+    condition += condition.isEmpty() ? " where "_L1 : " and "_L1;
+    condition += column;
+    condition += value.isnull() ? " is null"_L1 : " = ?"_L1;
+    if (!value.isnull())
+        args.append(value);
+}
 }
 
 GridWriter::GridWriter(RowStore &rows, const Definition &definition, Transaction *transaction) :
@@ -17,9 +27,16 @@ GridWriter::GridWriter(RowStore &rows, const Definition &definition, Transaction
         table_ = definition.setting(u"updatetable"_s).toLower();
     for (int number = 1; number <= std::min(rows_.columns(), definition.columncount()); number++) {
         const GridObject &column = definition.column(number);
-        if (column.updatetable == table_)
-            columns_.push_back(
-                {number, column.updatecolumn, column.coltype, column.is(Prop::Key), column.is(Prop::Update)});
+        if (column.updatetable != table_)
+            continue;
+        const bool typed = column.is(Prop::Update) && column.is(Prop::TabSequence);
+        columns_.push_back({.number = number,
+                            .name = column.updatecolumn,
+                            .type = column.coltype,
+                            .key = column.is(Prop::Key),
+                            .update = column.is(Prop::Update),
+                            .guarded = typed && !column.is(Prop::Key) && !column[Prop::Compare].given,
+                            .identifies = column.is(Prop::Compare)});
     }
     haskey_ = std::ranges::any_of(columns_, &Column::key);
     for (const Buffer buffer : {Primary, Filter})
@@ -37,38 +54,105 @@ bool GridWriter::refuse(int code, const QString &text, const QString &sql, Place
     transaction_->sqlcode = -1;
     transaction_->sqldbcode = code;
     transaction_->sqlerrtext = text;
+    return failed(sql, place);
+}
+
+bool GridWriter::failed(const QString &sql, Place place)
+{
     refusal = {sql, place.buffer, place.row};
     return false;
 }
 
 bool GridWriter::execute(const QString &sql, const Arguments &args, Place place)
 {
-    if (transaction_->exec(sql, args) == 0)
-        return true;
-    refusal = {sql, place.buffer, place.row};
-    return false;
+    return transaction_->exec(sql, args) == 0 || failed(sql, place);
 }
 
-// Finds a row by the key under which the table has it at the moment; null equals null.
+// Finds a row by the key under which the table has it at the moment.
 QString GridWriter::condition(const Row &row, Arguments &args, const Column *without) const
 {
     const Parked parked = parked_.value(&row);
     QString text;
     for (const Column &column : columns_) {
-        if (!column.key || &column == without)
-            continue;
-        const Value key = parked.column == column.number ? parked.value : row.original(column.number);
-        text += (text.isEmpty() ? " where "_L1 : " and "_L1) + column.name + (key.isnull() ? " is null"_L1 : " = ?"_L1);
-        if (!key.isnull())
-            args.append(key);
+        if (column.key && &column != without)
+            require(text, args, column.name,
+                    parked.column == column.number ? parked.value : row.original(column.number));
     }
     return text;
+}
+
+// --- rows that others may have stored -------------------------------------------
+
+template <typename F> GridWriter::Columns GridWriter::compared(F overwritten) const
+{
+    Columns columns;
+    for (const Column &column : columns_)
+        if (column.identifies || (column.guarded && overwritten(column)))
+            columns.push_back(&column);
+    return columns;
+}
+
+// Runs an UPDATE or a DELETE on the row if these cells are as they were read. As a rule the
+// statement itself finds that out.
+GridWriter::Found GridWriter::change(const QString &statement, Arguments args, Place place, const Columns &compared)
+{
+    const Row &row = at(place);
+    QString sql = statement + condition(row, args);
+    const qsizetype bykey = sql.size(), keyargs = args.size();
+    for (const Column *column : compared)
+        require(sql, args, column->name, row.original(column->number));
+    if (!execute(sql, args, place))
+        return Found::Refused;
+    if (transaction_->sqlnrows > 0 || compared.empty())
+        return transaction_->sqlnrows > 0 ? Found::Written : Found::Gone;
+
+    // But a table may hold in another form what the grid has read: with more places, as a
+    // date without a time. Nor is anything lost where it has the new value already.
+    QStringList names;
+    for (const Column *column : compared)
+        names << column->name;
+    Arguments key;
+    const QString select = "select "_L1 + names.join(", "_L1) + " from "_L1 + table_ + condition(row, key);
+    bool same = true;
+    const auto look = [&](const Value *stored) {
+        for (const Column *column : compared) {
+            const QString text = totext(convert(*stored++, column->type).value_or(Value()));
+            same &= text == totext(row.original(column->number)) ||
+                (!column->identifies && text == totext(row.value(column->number)));
+        }
+    };
+    if (transaction_->readrows(select, key, look))
+        return failed(select, place), Found::Refused;
+    if (transaction_->sqlnrows == 0)
+        return Found::Gone;
+    if (!same)
+        return refuse(Transaction::RowVanished, vanished, sql, place), Found::Refused;
+    return execute(sql.first(bykey), args.first(keyargs), place) ? Found::Written : Found::Refused;
+}
+
+// A line that is not found by its number may stand under another one.
+bool GridWriter::checkgone(Place place)
+{
+    const Columns identity = compared([](const Column &) { return false; });
+    if (identity.empty())
+        return true;
+    Arguments args;
+    const Column &number = *std::find_if(columns_.rbegin(), columns_.rend(), std::mem_fn(&Column::key));
+    QString where = condition(at(place), args, &number);
+    for (const Column *column : identity)
+        require(where, args, column->name, at(place).original(column->number));
+    const QString sql = "select count(*) from "_L1 + table_ + where;
+    int lines = 0;
+    if (transaction_->read(sql, args, {&lines}))
+        return failed(sql, place);
+    return lines == 0 || refuse(Transaction::RowVanished, vanished, sql, place);
 }
 
 // --- the three steps ----------------------------------------------------------
 
 bool GridWriter::deleterows()
 {
+    const Columns cells = compared([](const Column &) { return true; });
     for (int number = 1; number <= rows_.count(Delete); number++) {
         const Place place{Delete, number};
         if (at(place).isnew())
@@ -77,9 +161,8 @@ bool GridWriter::deleterows()
             return false;
         if (!haskey_)
             return refuse(Transaction::OtherError, nokey, {}, place);
-        Arguments args;
-        const QString sql = "delete from "_L1 + table_ + condition(at(place), args);
-        if (!execute(sql, args, place))
+        const Found found = change("delete from "_L1 + table_, {}, place, cells);
+        if (found == Found::Refused || (found == Found::Gone && !checkgone(place)))
             return false;
         deleted++;
     }
@@ -108,10 +191,10 @@ bool GridWriter::updaterows()
     }
 
     QString update;
-    std::vector<const Column *> written; // by that statement; mostly those of the next row, too
+    Columns written, cells; // by that statement, and compared by it; mostly those of the next row, too
     for (const Place &place : changed_) {
         const Row &row = at(place);
-        std::vector<const Column *> columns;
+        Columns columns;
         Arguments args;
         for (const Column &column : columns_) {
             if (!column.update || !row.ischanged(column.number))
@@ -127,12 +210,10 @@ bool GridWriter::updaterows()
                 assignments << column->name + " = ?"_L1;
             update = "update "_L1 + table_ + " set "_L1 + assignments.join(", "_L1);
             written = std::move(columns);
+            cells = compared([&](const Column &column) { return row.ischanged(column.number); });
         }
-        const QString sql = update + condition(row, args);
-        if (!execute(sql, args, place))
-            return false;
-        if (transaction_->sqlnrows == 0)
-            return refuse(Transaction::RowVanished, vanished, sql, place);
+        if (const Found found = change(update, std::move(args), place, cells); found != Found::Written)
+            return found == Found::Gone && refuse(Transaction::RowVanished, vanished, update, place);
         updated++;
     }
     return true;
@@ -153,10 +234,8 @@ bool GridWriter::park(Place place, const Column &column)
     const std::optional<Value> value = freevalue(at(place), column);
     Arguments args{value.value_or(Value())};
     const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1 + condition(at(place), args);
-    if (!value) {
-        refusal = {sql, place.buffer, place.row};
-        return false;
-    }
+    if (!value)
+        return failed(sql, place);
     if (!execute(sql, args, place))
         return false;
     if (transaction_->sqlnrows == 0)

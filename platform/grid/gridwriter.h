@@ -18,6 +18,12 @@
 // because a grid need not hold all columns of its table; when several rows change
 // theirs, they first move out of each other's way.
 //
+// Somebody else may have stored the row since it was read. Cells that people type into
+// are overwritten, or deleted with their row, only while they hold what was read; what
+// the program fills in is its own matter. A column with compare=no is never compared.
+// One with compare=yes always is: it tells which row this is, where the last key column
+// is a mere line number. A row that is gone already counts as deleted.
+//
 // The rows themselves stay as they are, whatever happens.
 class GridWriter
 {
@@ -45,7 +51,10 @@ private:
         QString name;
         ColType type;
         bool key, update;
+        bool guarded, identifies; // compared when it is overwritten; whenever its row is written
     };
+    using Columns = std::vector<const Column *>;
+    enum class Found { Written, Gone, Refused };
     struct Place {
         Buffer buffer;
         int row;
@@ -57,6 +66,8 @@ private:
 
     bool updaterows();
     bool insertrows();
+    Found change(const QString &statement, Arguments args, Place place, const Columns &compared);
+    bool checkgone(Place place);
     bool park(Place place, const Column &column);
     std::optional<Value> freevalue(const Row &row, const Column &column);
     const Column *changedkey(const Row &row) const; // null when the row keeps its key
@@ -64,8 +75,10 @@ private:
 
     const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
     QString condition(const Row &row, Arguments &args, const Column *without = nullptr) const;
+    template <typename F> Columns compared(F overwritten) const;
     bool execute(const QString &sql, const Arguments &args, Place place);
     bool refuse(int code, const QString &text, const QString &sql, Place place);
+    bool failed(const QString &sql, Place place); // for the transaction's own reason
 
     RowStore &rows_;
     Transaction *transaction_;

@@ -99,7 +99,8 @@ TEST_F(PlainGrid, SaysWhyASaveIsRefused)
         {"alter table t_thing rename column name to label", "name", "n",
          "表结构和程序中使用的不一致，可能是程序版本不一致，请联系软件开发商!"},
         {"drop table t_thing", "name", "n", "无法找到需要的表，可能是数据库遭到意外的破坏，请联系软件开发商!"},
-        {"delete from t_thing", "name", "n", "还没有解释的错误!请查看详细信息!"},
+        {"delete from t_thing", "name", "n",
+         "这条记录已经在别处被修改或删除，不能保存！请按“恢复”或重新打开本窗口后再试。"},
     };
     for (const auto &c : cases) {
         grid->retrieve();

@@ -26,6 +26,8 @@ static QString explained(int code, const QString &text)
         return u"无法找到需要的表，可能是数据库遭到意外的破坏，请联系软件开发商!"_s;
     case Transaction::TooLarge:
         return u"输入的数值太大，已经超过系统定义的最大值!"_s;
+    case Transaction::RowVanished:
+        return u"这条记录已经在别处被修改或删除，不能保存！请按“恢复”或重新打开本窗口后再试。"_s;
     case Transaction::NotConnected:
     case Transaction::DiskFull:
     case Transaction::Busy:

@@ -120,7 +120,8 @@ lines.updateend(0, 1, 0)
 lines.pfc_afterupdate()
 prices.pfc_beforeupdate(1, 0) = 0
 )";
-    const QString refusal = R"((-1, "refused", "update p_khspxx set dj = ? where khcode = ? and spcode = ?", 0, 2))";
+    const QString refusal =
+        R"((-1, "refused", "update p_khspxx set dj = ? where khcode = ? and spcode = ? and dj = ?", 0, 2))";
     EXPECT_EQ(trace.take(), written + "prices.dberror" + refusal + "\n  prices.pfc_dberror" + refusal + R"( = 0
   prices.rowfocuschanging(1, 2) = 0
   prices.rowfocuschanged(2)
