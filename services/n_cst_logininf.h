@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/value/value.h"
+
 #include <QDate>
 #include <QString>
 
@@ -16,6 +18,8 @@ public:
     void of_refresh(); // reads the company's name again, for whoever has changed it
 
     QString of_getuserid() const { return i_s_userid; } // "00" is the administrator
+    // The code is that of the login, and may go to somebody else. The key of p_yhxxb never does.
+    Value of_getuserkey() const { return i_l_userkey; }
     QString of_getusername() const { return i_s_username; }
     QString of_getconame() const { return i_s_coname; }
     QDate of_getworkdate() const { return i_d_workdate; }
@@ -24,5 +28,6 @@ public:
 
 private:
     QString i_s_userid, i_s_username, i_s_coname;
+    Value i_l_userkey;
     QDate i_d_workdate;
 };

@@ -6,16 +6,19 @@
 
 using namespace Qt::StringLiterals;
 
-// Read anew each time, so that a grant counts from the moment when it is saved.
+// Read anew each time, so that a grant counts from the moment when it is saved. Whoever is logged
+// in has the grants of the code that he has now.
 bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage)
 {
     if (user == u"00")
         return true;
+    const Value key = user == gnv_logininf.of_getuserid() ? gnv_logininf.of_getuserkey() : Value();
+    const QString code = key.isnull() ? u":user"_s : u"(select yhdm from p_yhxxb where yhcode = :user)"_s;
     int grants = 0;
     const SqlError failed =
         sqlca.read(u"select count(*) from p_privilege p join p_user_privilege g on g.itemid = p.itemid"
-                   " where p.rootitemid = :root and p.itemname = :item and g.yhdm = :yhdm"_s,
-                   {root, item, user}, {&grants});
+                   " where p.rootitemid = :root and p.itemname = :item and g.yhdm = %1"_s.arg(code),
+                   {root, item, key.isnull() ? Value(user) : key}, {&grants});
     if (failed && showmessage)
         f_msgerr(failed.text);
     else if (grants == 0 && showmessage)

@@ -28,15 +28,14 @@ int w_change_pwd::change()
         return refuse("请输入新的的密码！", {}, sle_newpwd1);
     if (sle_newpwd1.text() != sle_newpwd2.text())
         return refuse("您所设置的新的密码两次输入并不一致，请检查！", {&sle_newpwd1, &sle_newpwd2}, sle_newpwd1);
-    const QString user = gnv_logininf.of_getuserid();
-    const Reading<bool> known = ispasswordof(user, sle_oldpwd.text());
+    const Reading<bool> known = isownpassword(sle_oldpwd.text());
     if (known.failed())
         return f_msgerr("修改密码失败:" + known.error().text);
     if (!*known)
         return refuse("您所输入原密码不对！请重新输入", {&sle_oldpwd}, sle_oldpwd);
 
-    if (sqlca.exec("update p_yhxxb set yhmm = :yhmm where yhdm = :yhdm", {hashpassword(sle_newpwd1.text()), user}) !=
-            0 ||
+    if (sqlca.exec("update p_yhxxb set yhmm = :yhmm where yhcode = :yhcode",
+                   {hashpassword(sle_newpwd1.text()), gnv_logininf.of_getuserkey()}) != 0 ||
         sqlca.commit() != 0) {
         const QString error = sqlca.sqlerrtext;
         sqlca.rollback();

@@ -27,7 +27,7 @@ private:
 
     int confirm()
     {
-        const Reading<bool> known = ispasswordof(gnv_logininf.of_getuserid(), sle_password.text());
+        const Reading<bool> known = isownpassword(sle_password.text());
         if (known.failed())
             return f_msgerr(known.error().text);
         if (*known)
