@@ -2,6 +2,7 @@
 
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
+#include "templates/references.h"
 #include "uibase/data/n_custom_message.h"
 
 const other_kind other_kinds[2] = {
@@ -44,6 +45,13 @@ int w_kx_other::pfc_validate()
             return -1;
         }
     return 0;
+}
+
+QString w_kx_other::pfc_recheck()
+{
+    return f_findgone(dw_main,
+                      {reference::entry("kxxm", i_kind.item, i_kind.items), reference::staff("handler"),
+                       reference::partner("khcode", "往来单位"), reference::entry("zhcode", "账户", "SFKFS")});
 }
 
 int w_kx_other::entries::pfc_version_control()

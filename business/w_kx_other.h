@@ -18,6 +18,7 @@ public:
 
     int pfc_dw_main_retrieve() override;
     int pfc_validate() override;
+    QString pfc_recheck() override;
     int pfc_before_print() override;
 
 private:

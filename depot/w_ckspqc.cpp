@@ -58,6 +58,8 @@ int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)
     code_rows::pfc_after_itemchanged(column, row);
     if (column != "p_spqcb_zjsl" && column != "p_spqcb_sjsl")
         return 0;
+    for (const char *count : {"p_spqcb_zjsl", "p_spqcb_sjsl"}) // the total is made of both, so both are saved with it
+        setitemstatus(row, count, Primary, DataModified);
     return setitem(
         row, "p_spqcb_sltotal",
         of_calc_total(getitem(row, "p_spqcb_zjsl"), getitem(row, "p_spxxb_spbzs"), getitem(row, "p_spqcb_sjsl")));
@@ -100,6 +102,16 @@ void w_ckspqc::of_activated()
     w_frame_main_tree_and_detail_dw_1::of_activated();
     if (i_l_refreshed != sqlca.version() && of_refresh_all() && !dw_detail.ispending() && !of_need_save())
         tv_main.of_retrieve_dw_detail();
+}
+
+// Nothing would post what is saved after 建账.
+QString w_ckspqc::pfc_recheck()
+{
+    const Value warehouse = tv_main.of_getdata(tv_main.of_getroothandle(tv_main.of_currentitemhandle())).whole64();
+    const Reading<bool> inited = gnv_spec.of_already_init_depot(gnv_logininf.of_getworkyear(), warehouse);
+    if (inited.failed())
+        return inited.error().text;
+    return *inited ? "本仓库已经建帐，不能保存！" : "";
 }
 
 QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)

@@ -17,6 +17,7 @@ public:
 
     int pfc_open() override;
     void of_activated() override; // rows for the warehouses and products that were made meanwhile
+    QString pfc_recheck() override;
     int pfc_before_print() override;
 
 private:

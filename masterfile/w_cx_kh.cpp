@@ -1,6 +1,7 @@
 #include "masterfile/w_cx_kh.h"
 
 #include "services/messages.h"
+#include "templates/references.h"
 #include "uibase/data/n_custom_message.h"
 
 w_cx_kh::w_cx_kh() :
@@ -80,6 +81,18 @@ int w_cx_kh::promotions::pfc_afterinsertrow(int row)
     return setitem(row, "stat", 0);
 }
 
+// All its lines go, under whatever numbers they stand by now.
+int w_cx_kh::promotions::pfc_deleting(int row)
+{
+    if (sqlca.exec("delete from p_cx_kh_detail where fplsh = ?", {getitem(row, "fplsh")}) != 0) {
+        const QString error = sqlca.sqlerrtext;
+        sqlca.rollback();
+        return f_msgerr(error);
+    }
+    of_reset_detail_dw();
+    return 0;
+}
+
 // The key of a copy comes with its save.
 int w_cx_kh::promotions::pfc_paste_item(const QString &column, int) { return column != "khcode" && column != "fplsh"; }
 
@@ -115,6 +128,15 @@ int w_cx_kh::pfc_validate()
     usemessage.stringparm =
         of_refuse(dw_detail, wrong, "p_spxxb_spdm", " 第 " + QString::number(wrong) + " 行没有指定商品!");
     return -1;
+}
+
+QString w_cx_kh::pfc_recheck()
+{
+    if (const QString gone = f_findgone(dw_main, {reference::partner("khcode", "客户")}); !gone.isEmpty())
+        return gone;
+    return f_findgone(dw_detail,
+                      {{"p_cx_kh_detail_fplsh", "促销单", "select fplsh from p_cx_kh where fplsh in (:keys)"},
+                       reference::product("p_cx_kh_detail_spcode")});
 }
 
 int w_cx_kh::prices::insertrow(int before)

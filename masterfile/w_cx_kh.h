@@ -15,6 +15,7 @@ public:
     int pfc_btn_new_click() override;
     int pfc_btn_add_click() override;
     int pfc_validate() override;
+    QString pfc_recheck() override;
     int pfc_before_print() override;
 
 private:
@@ -28,6 +29,7 @@ private:
         using u_dw_main::u_dw_main;
         int pfc_retrieve() override { return retrieve({owner<w_cx_kh>().customer()}); }
         int pfc_afterinsertrow(int row) override;
+        int pfc_deleting(int row) override;
         int pfc_paste_item(const QString &column, int clipboardrow) override;
         int rbuttonup(int x, int y, int row, const Item &dwo) override;
     };

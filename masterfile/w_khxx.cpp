@@ -2,6 +2,7 @@
 
 #include "masterfile/records.h"
 #include "platform/value/convert.h"
+#include "templates/references.h"
 #include "uibase/data/n_custom_message.h"
 
 w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<items>})
@@ -89,7 +90,28 @@ int w_khxx::customers::rowfocuschanged(int row)
 
 int w_khxx::customers::pfc_beforedeleterow(int row) { return f_askdelete("KH", getitem(row, "khcode")); }
 
-int w_khxx::customers::pfc_deleting(int row) { return f_deletebelongings("KH", {getitem(row, "khcode")}); }
+int w_khxx::customers::pfc_deleting(int row)
+{
+    if (f_deletebelongings("KH", {getitem(row, "khcode")}) < 0)
+        return -1;
+    of_reset_detail_dw(); // the item list was among them
+    return 0;
+}
+
+// Staff who were deleted have left their customers; that is no change by somebody else.
+void w_khxx::of_activated()
+{
+    w_frame_twodw_md_3_inf::of_activated();
+    for (int row = 1; row <= dw_main.rowcount(); row++) {
+        const Value read = dw_main.getitem(row, "handler", Primary, true), shown = dw_main.getitem(row, "handler");
+        if (read.isnull() || !dw_main.lookup("handler", read, "yhcode").isnull())
+            continue;
+        dw_main.setcell(row, "handler", Value());
+        dw_main.setitemstatus(row, "handler", Primary, NotModified);
+        if (shown != read)
+            dw_main.setcell(row, "handler", shown);
+    }
+}
 
 // --- what he buys ------------------------------------------------------------------------
 
@@ -123,4 +145,12 @@ int w_khxx::pfc_validate()
                                           ? " 第 " + QString::number(wrong) + " 行没有指定商品!"
                                           : "商品 " + code + " 重复，请检查!");
     return -1;
+}
+
+QString w_khxx::pfc_recheck()
+{
+    if (const QString gone = f_findgone(dw_main, {reference::staff("handler")}); !gone.isEmpty())
+        return gone;
+    return f_findgone(dw_detail,
+                      {reference::partner("p_khspxx_khcode", "客户"), reference::product("p_khspxx_spcode")});
 }

@@ -11,8 +11,10 @@ class w_khxx : public w_frame_twodw_md_3_inf
 public:
     w_khxx();
 
+    void of_activated() override;
     int pfc_btn_add_click() override; // 商品清单
     int pfc_validate() override;
+    QString pfc_recheck() override;
     int pfc_before_print() override;
 
 private:

@@ -25,11 +25,23 @@ int w_privilege::pfc_open()
     return w_frame_main_tree_and_detail_dw_1_d_tree::pfc_open();
 }
 
+// Grants are stored under a code, which may have gone to somebody else.
+QString w_privilege::pfc_recheck()
+{
+    const u_dw_main &items = *tv_main.of_get_dw_main();
+    int same = 0;
+    if (const SqlError failed =
+            sqlca.read("select count(*) from p_yhxxb where yhdm = ? and yhcode = ?",
+                       {items.getitem(items.getrow(), 1), items.getitem(items.getrow(), 3)}, {&same}))
+        return failed.text;
+    return same ? "" : "该职员已经不存在或已经改变了编码，不能保存！";
+}
+
 tree_query w_privilege::users::pfc_need_data(int, int parentlevel, const QString &parentdata)
 {
     if (parentlevel == 0)
-        return {"select val, display from t_dict where dictid = 'YHBM' order by val"};
-    return {"select yhdm, yhmc from p_yhxxb where yhbm = :department order by yhdm", {parentdata}};
+        return {"select val, display, 0 yhcode from t_dict where dictid = 'YHBM' order by val"};
+    return {"select yhdm, yhmc, yhcode from p_yhxxb where yhbm = :department order by yhdm", {parentdata}};
 }
 
 // The catalogue has the program's name for both roots.

@@ -10,6 +10,7 @@ public:
     w_privilege();
 
     int pfc_open() override;
+    QString pfc_recheck() override;
 
 private:
     struct users : code_tree {

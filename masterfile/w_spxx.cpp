@@ -4,6 +4,7 @@
 #include "platform/ui/application.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
+#include "templates/references.h"
 #include "vantor/n_cst_spec.h"
 
 w_spxx::w_spxx() :
@@ -59,6 +60,23 @@ static QString runall(const QList<std::pair<QString, Arguments>> &statements)
     return {};
 }
 
+// Takes the write lock: "" while the category is stored as the tree shows it, which may be
+// without any below it. Else the refusal, and the lock is free again.
+static QString claim(const code_entry &shown, bool end = false)
+{
+    int same = 0, below = 0;
+    const bool read = sqlca.exec("begin") == 0 &&
+        !sqlca.read("select count(case when val = :code and coalesce(display, '') = :name then 1 end),"
+                    " count(case when val <> :code then 1 end)"
+                    " from t_dict where dictid = 'SPDL' and substr(val, 1, length(:code)) = :code",
+                    {shown.code, shown.name}, {&same, &below});
+    if (read && same && !(end && below))
+        return {};
+    const QString refusal = read ? "该类别已经在别处被修改或删除，请按“恢复”后再试。" : sqlca.sqlerrtext;
+    sqlca.rollback();
+    return refusal;
+}
+
 static const QString newcategory = "insert into t_dict (dictid, val, display, theend) values ('SPDL', ?, ?, 1)";
 static const QString endscategory = "update t_dict set theend = ? where dictid = 'SPDL' and val = ?";
 
@@ -69,31 +87,41 @@ tree_query w_spxx::categories::pfc_need_all_data()
 
 QString w_spxx::categories::pfc_addbrother(const QString &code, const QString &name)
 {
+    const int brother = of_currentitemhandle();
+    if (of_getlevel(brother) > 1)
+        return pfc_addchild(of_getparentdata(brother).text(), of_getparentlabel(brother), code, name);
     return runall({{newcategory, {code, name}}});
 }
 
-QString w_spxx::categories::pfc_addchild(const QString &parentcode, const QString &, const QString &code,
+QString w_spxx::categories::pfc_addchild(const QString &parentcode, const QString &parentname, const QString &code,
                                          const QString &name)
 {
+    if (const QString refusal = claim({parentcode, parentname}); !refusal.isEmpty())
+        return refusal;
     return runall({{newcategory, {code, name}}, {endscategory, {0, parentcode}}});
 }
 
-QString w_spxx::categories::pfc_modifyitem(const QString &oldcode, const QString &, const QString &newcode,
+QString w_spxx::categories::pfc_modifyitem(const QString &oldcode, const QString &oldname, const QString &newcode,
                                            const QString &newname)
 {
+    if (const QString refusal = claim({oldcode, oldname}, newcode != oldcode); !refusal.isEmpty())
+        return refusal;
     return runall(
         {{"update t_dict set val = ?, display = ? where dictid = 'SPDL' and val = ?", {newcode, newname, oldcode}},
          {"update p_spxxb set spdl = ? where spdl = ?", {newcode, oldcode}}});
 }
 
 QString w_spxx::categories::pfc_deleteitem(const QString &parentcode, const QString &, const QString &code,
-                                           const QString &, bool parentisend)
+                                           const QString &name, bool parentisend)
 {
+    if (const QString refusal = claim({code, name}, true); !refusal.isEmpty())
+        return refusal;
     int products = 0;
-    if (const SqlError failed = sqlca.read("select count(*) from p_spxxb where spdl = ?", {code}, {&products}))
-        return failed.text;
-    if (products > 0)
-        return "已经有属于本类别的商品，不能删除！";
+    if (const SqlError failed = sqlca.read("select count(*) from p_spxxb where spdl = ?", {code}, {&products});
+        failed || products > 0) {
+        sqlca.rollback();
+        return failed ? failed.text : "已经有属于本类别的商品，不能删除！";
+    }
     QList<std::pair<QString, Arguments>> statements{{"delete from t_dict where dictid = 'SPDL' and val = ?", {code}}};
     if (parentisend)
         statements.append({endscategory, {1, parentcode}});
@@ -141,23 +169,26 @@ int w_spxx::products::itemchanged(int row, const Item &dwo, const QString &data)
 
 int w_spxx::products::pfc_beforedeleterow(int row) { return f_askdelete("SP", getitem(row, "spcode")); }
 
+QString w_spxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("spdl", "类别", "SPDL")}); }
+
 int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
 {
     if (f_deletebelongings("SP", f_deletedkeys(*this, "spcode")) < 0 ||
         code_rows::pfc_beforeupdate(accept, resetflag) < 0)
         return -1;
-    // As long as nothing is in stock, the cost follows the purchase price.
+    // As long as nothing is in stock, or there is no cost yet, the cost follows the purchase price.
     for (int row = 1; row <= rowcount(); row++) {
         if (getitemstatus(row, "dj", Primary) == NotModified)
             continue;
-        Decimal stock;
-        if (const SqlError failed =
-                sqlca.read("select sum(sltotal) from p_spkcb where spcode = ?", {getitem(row, "spcode")}, {&stock})) {
+        Decimal stock, cost;
+        if (const SqlError failed = sqlca.read("select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj"
+                                               " from p_spxxb where spcode = :spcode",
+                                               {getitem(row, "spcode")}, {&stock, &cost})) {
             sqlca.rollback();
             f_msgerr(failed.text);
             return -1;
         }
-        if (stock <= 0)
+        if (stock <= 0 || cost <= 0)
             setitem(row, "cbj", getitem(row, "dj"));
     }
     return 0;

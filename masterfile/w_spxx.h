@@ -11,6 +11,7 @@ public:
     w_spxx();
 
     int pfc_open() override;
+    QString pfc_recheck() override;
 
 private:
     struct categories : code_tree {

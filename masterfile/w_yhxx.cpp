@@ -4,6 +4,7 @@
 #include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/password.h"
+#include "templates/references.h"
 #include "vantor/n_cst_spec.h"
 
 w_yhxx::w_yhxx() : w_frame_main_tree_and_detail_dw_1({.tree = make<departments>, .detail = make<staff>})
@@ -72,6 +73,8 @@ int w_yhxx::staff::pfc_afterinsertrow(int row)
     return setitem(row, "yhmm", hashpassword(i_s_password));
 }
 
+QString w_yhxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("yhbm", "部门", "YHBM")}); }
+
 // --- codes, by which users log in and are granted what they may do ----------------------
 
 bool w_yhxx::staff::isadmin(int row) const
@@ -111,17 +114,18 @@ int w_yhxx::staff::pfc_beforeupdate(bool accept, bool resetflag)
 
 bool w_yhxx::staff::movegrants()
 {
-    const QString move = "update p_user_privilege set yhdm = ? where yhdm = ?";
     QList<std::pair<QString, QString>> moved; // under a name that nobody has, since two may swap their codes
     for (int row = 1; row <= rowcount(); row++) {
         const QString old = getitem(row, "yhdm", Primary, true).text(), now = getitem(row, "yhdm").text();
         if (getitemstatus(row, 0, Primary) != DataModified || old == now)
             continue;
         moved.append({QChar(1) + old, now});
-        if (sqlca.exec(move, {moved.last().first, old}) != 0)
+        // By the key, since the code that was read may be somebody else's by now.
+        if (sqlca.exec("update p_user_privilege set yhdm = ? where yhdm = (select yhdm from p_yhxxb where yhcode = ?)",
+                       {moved.last().first, getitem(row, "yhcode")}) != 0)
             return false;
     }
     return std::ranges::all_of(moved, [&](const auto &each) {
-        return sqlca.exec(move, {each.second, each.first}) == 0;
+        return sqlca.exec("update p_user_privilege set yhdm = ? where yhdm = ?", {each.second, each.first}) == 0;
     });
 }

@@ -11,6 +11,7 @@ public:
     w_yhxx();
 
     int pfc_open() override { return tv_main.expanditem(tv_main.finditem(RootItem, 0)); }
+    QString pfc_recheck() override;
     int pfc_before_print() override;
 
 private:

@@ -66,9 +66,8 @@ int w_dict_manage::entries::rowfocuschanged(int row)
 
 // --- entries --------------------------------------------------------------------------------
 
-code_entry w_dict_manage::current() const
+code_entry w_dict_manage::entryof(int row) const
 {
-    const int row = dw_dict_manage.getrow();
     if (!row)
         return {};
     return {dw_dict_manage.getitem(row, "val").text(), dw_dict_manage.getitem(row, "display").text()};
@@ -95,9 +94,13 @@ Reading<bool> w_dict_manage::isneeded(const QString &code) const
         {"SRXM", "p_paymentother where djtype = 'SK' and kxxm = :code"},
         {"ZCXM", "p_paymentother where djtype = 'FK' and kxxm = :code"},
     };
-    for (int row = 1; row <= dw_dict_manage.rowcount(); row++)
-        if (const QString other = dw_dict_manage.getitem(row, "val").text(); other != code && other.startsWith(code))
-            return true;
+    int below = 0;
+    if (const SqlError failed = sqlca.read("select count(*) from t_dict where dictid = :list and val <> :code and "
+                                           "substr(val, 1, length(:code)) = :code",
+                                           {i_s_dictid, code}, {&below}))
+        return failed;
+    if (below > 0)
+        return true;
     for (const auto &use : uses) {
         if (use.list.compare(i_s_dictid, Qt::CaseInsensitive))
             continue;
@@ -128,11 +131,41 @@ std::optional<code_entry> w_dict_manage::ask(int level, const code_entry &entry,
                         .taken = taken});
 }
 
+// Ends the transaction before the user reads why.
+static bool giveup(QString reason, int (*tell)(const QString &))
+{
+    sqlca.rollback();
+    tell(reason);
+    return false;
+}
+
+// Takes the write lock. False after the user has read that the entry is no longer as shown,
+// or, with a text for that, that it is needed.
+bool w_dict_manage::claim(const code_entry &entry, const QString &ifneeded)
+{
+    int same = 0;
+    if (sqlca.exec("begin") != 0 ||
+        sqlca.read("select count(*) from t_dict where dictid = ? and val = ? and coalesce(display, '') = ?",
+                   {i_s_dictid, entry.code, entry.name}, {&same}))
+        return giveup(sqlca.sqlerrtext, f_msgerr);
+    if (!same) {
+        giveup("该数据已经在别处被修改或删除，不能保存！", f_msginfo);
+        show(entry.code);
+        return false;
+    }
+    const Reading<bool> needed = ifneeded.isEmpty() ? false : isneeded(entry.code);
+    if (needed.failed())
+        return giveup(needed.error().text, f_msgerr);
+    return !*needed || giveup(ifneeded, f_msginfo);
+}
+
 void w_dict_manage::add(bool child)
 {
     const QString code = current().code;
     const int level = levelof(code) + child;
-    if (const auto entry = ask(level, {}, code.left(f_getlevellen(i_s_levellen, level - 1))))
+    const QString front = code.left(f_getlevellen(i_s_levellen, level - 1));
+    const int parent = dw_dict_manage.findvalue("val", front, 1, dw_dict_manage.rowcount());
+    if (const auto entry = ask(level, {}, front); entry && (parent < 1 || claim(entryof(parent))))
         store("insert into t_dict (dictid, val, display) values (:list, :code, :name)",
               {i_s_dictid, entry->code, entry->name}, entry->code);
 }
@@ -141,7 +174,8 @@ void w_dict_manage::edit()
 {
     const code_entry old = current();
     const int level = levelof(old.code);
-    if (const auto entry = ask(level, old, old.code.left(f_getlevellen(i_s_levellen, level - 1))))
+    const auto entry = ask(level, old, old.code.left(f_getlevellen(i_s_levellen, level - 1)));
+    if (entry && claim(old, entry->code == old.code ? "" : "该数据已经被使用，不能修改编码！"))
         store("update t_dict set val = :code, display = :name where dictid = :list and val = :old",
               {entry->code, entry->name, i_s_dictid, old.code}, entry->code);
 }
@@ -149,13 +183,7 @@ void w_dict_manage::edit()
 void w_dict_manage::remove()
 {
     const code_entry entry = current();
-    if (!f_delete_code(entry))
-        return;
-    if (const Reading<bool> needed = isneeded(entry.code); needed.failed())
-        f_msgerr(needed.error().text);
-    else if (*needed)
-        f_msginfo("该数据已经被使用，不能删除！");
-    else
+    if (f_delete_code(entry) && claim(entry, "该数据已经被使用，不能删除！"))
         store("delete from t_dict where dictid = :list and val = :code", {i_s_dictid, entry.code}, {});
 }
 
@@ -165,12 +193,14 @@ void w_dict_manage::store(const QString &sql, const Arguments &args, const QStri
                          " where below.dictid = t_dict.dictid and length(below.val) > length(t_dict.val)"
                          " and substr(below.val, 1, length(t_dict.val)) = t_dict.val) then 0 else 1 end"
                          " where dictid = :list";
-    if (sqlca.exec(sql, args) != 0 || sqlca.exec(ends, {i_s_dictid}) != 0 || sqlca.commit() != 0) {
-        const QString error = sqlca.sqlerrtext;
-        sqlca.rollback();
-        f_msgerr(error);
-        return;
-    }
+    if (sqlca.exec(sql, args) != 0 || sqlca.exec(ends, {i_s_dictid}) != 0 || sqlca.commit() != 0)
+        giveup(sqlca.sqlerrtext, f_msgerr);
+    else
+        show(code);
+}
+
+void w_dict_manage::show(const QString &code)
+{
     dw_dict_manage.pfc_retrieve1(i_s_dictid);
     dw_dict_manage.scrolltorow(dw_dict_manage.findvalue("val", code, 1, dw_dict_manage.rowcount()));
 }

@@ -31,14 +31,17 @@ private:
         int rowfocuschanged(int row) override;
     };
 
-    code_entry current() const;
+    code_entry entryof(int row) const;
+    code_entry current() const { return entryof(dw_dict_manage.getrow()); }
     int levelof(const QString &code) const;
     Reading<bool> isneeded(const QString &code) const;
     std::optional<code_entry> ask(int level, const code_entry &entry, const QString &front);
+    bool claim(const code_entry &entry, const QString &ifneeded = {});
     void add(bool child);
     void edit();
     void remove();
     void store(const QString &sql, const Arguments &args, const QString &code); // which is current afterwards
+    void show(const QString &code);                                             // reads the entries again
 
     QString i_s_dictid, i_s_levellen; // the chosen list, and the digits of its levels
 

@@ -32,9 +32,18 @@ void w_frame::of_activated()
             i_l_version = former; // next time again
             return;
         }
-        if (auto *tree = qobject_cast<u_tv_db *>(control))
-            tree->of_fillnew();
+        if (auto *tree = qobject_cast<u_tv_db *>(control); tree && !tree->of_refresh(haspending()))
+            i_l_version = former;
     }
+}
+
+// Unsaved changes, or a text that is being typed.
+bool w_frame::haspending()
+{
+    return of_need_save() || std::ranges::any_of(controls(), [](const Control *control) {
+               const auto *grid = qobject_cast<const Grid *>(control);
+               return grid && grid->ispending();
+           });
 }
 
 // --- toolbar ----------------------------------------------------------------------------
@@ -124,6 +133,13 @@ int w_frame::pfc_full_update()
         return -1;
     if (pfc_validate() == -1) {
         f_msginfo(usemessage.stringparm);
+        return -1;
+    }
+    if (!of_need_save())
+        return of_write();
+    if (const QString refusal = sqlca.exec("begin") == 0 ? pfc_recheck() : sqlca.sqlerrtext; !refusal.isEmpty()) {
+        sqlca.rollback();
+        f_msginfo(refusal);
         return -1;
     }
     return of_write();

@@ -35,6 +35,9 @@ public:
 
     // 0, or -1 with the reason in usemessage.stringparm: then nothing is saved.
     virtual int pfc_validate() { return 0; }
+    // Then, behind the write lock: why what the window has read no longer allows the save, or "".
+    // It shows no box. What it reads stays true until the COMMIT.
+    virtual QString pfc_recheck() { return {}; }
     // Validates, writes, commits: 1, or -1 when nothing was saved, which the user has read.
     Q_INVOKABLE virtual int pfc_full_update();
     virtual int pfc_rollback() { return 0; } // drops unsaved changes and reads again
@@ -54,7 +57,7 @@ public:
     virtual int pfc_before_print() { return 0; } // or a preview: the window sets the titles of uo_print_manager
 
     int open() override;
-    // It comes to the front: its lists and trees get what has been stored meanwhile.
+    // It comes to the front: its lists and trees show what is stored now. Pending input stays.
     virtual void of_activated();
     int closequestion() override { return !of_ask_save(); }
     int resize(int, int, int) override { return of_arrange(); }
@@ -113,6 +116,7 @@ public:
     print_manager uo_print_manager{this}; // a template names its grid in open
 
 private:
+    bool haspending();
     QList<quint64> revisions() const;
     quint32 i_l_version = 0;   // of the company file, when the lists were read
     QList<quint64> i_declined; // the rows as they were when the user did not want to save them

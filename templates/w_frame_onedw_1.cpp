@@ -48,6 +48,13 @@ int w_frame_onedw_1::of_write()
     return -1;
 }
 
+int w_frame_onedw_1::pfc_rollback()
+{
+    const int answer = pfc_dw_main_retrieve();
+    w_frame::of_activated(); // the save may have been refused for a record that is gone
+    return answer;
+}
+
 // --- rows ---------------------------------------------------------------------------------
 
 int w_frame_onedw_1::pfc_btn_new_click()

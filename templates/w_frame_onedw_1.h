@@ -26,7 +26,7 @@ public:
     int open() override;
     int pfc_open() override { return pfc_dw_main_retrieve(); }
     bool of_need_save() override { return dw_main.modifiedcount() + dw_main.deletedcount() > 0; }
-    int pfc_rollback() override { return pfc_dw_main_retrieve(); }
+    int pfc_rollback() override;
     int pfc_btn_new_click() override;
     int pfc_btn_query_click() override; // 过滤 or 月份
 

@@ -64,6 +64,17 @@ protected:
             }
     }
 
+    // The labels of a tree: "a(b c) d".
+    static QString outline(const u_tv &tree, int parent = 0)
+    {
+        QStringList labels;
+        for (int item = tree.finditem(ChildItem, parent); item > 0; item = tree.finditem(NextItem, item)) {
+            const QString below = outline(tree, item);
+            labels.append(tree.u_tv::of_getlabel(item) + (below.isEmpty() ? "" : "(" + below + ")"));
+        }
+        return labels.join(' ');
+    }
+
     // Types into a cell; \r goes on to the next ones.
     static void enter(u_dw &grid, int row, const QString &column, const QString &text)
     {

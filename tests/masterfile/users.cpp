@@ -50,6 +50,20 @@ TEST_F(Users, CanBeGrantedRightsAsSoonAsTheyAreStored)
     EXPECT_EQ(window.tv_main.of_getlabel(window.tv_main.of_currentitemhandle()), "赵");
 }
 
+TEST_F(Users, LeaveTheTreeWithTheirCode)
+{
+    auto &window = open<w_privilege>("w_privilege");
+    choose(window, "11");
+    open<w_frame>("w_yhxx");
+    run("update p_yhxxb set yhdm = '14' where yhdm = '11'; update p_yhxxb set yhmc = '黎' where yhdm = '12';"
+        "insert into p_user_privilege (yhdm, itemid) values ('14', '01');"
+        "delete from t_dict where dictid = 'YHBM' and val > '02'");
+    sqlca.commit();
+    open<w_privilege>("w_privilege");
+    EXPECT_EQ(outline(window.tv_main), "01 销售部(14 王) 02 财务部(12 黎)");
+    EXPECT_EQ(rows(window.dw_detail, "yhdm itemid"), "14 01");
+}
+
 TEST_F(Users, KeepTheirGrantsUnderAnotherCode)
 {
     run("insert into p_user_privilege (yhdm, itemid) values ('11', '01'), ('12', '02')");
@@ -60,6 +74,22 @@ TEST_F(Users, KeepTheirGrantsUnderAnotherCode)
     click(window.uo_save);
     EXPECT_EQ(rows("select yhmc, itemid from p_yhxxb u join p_user_privilege g on g.yhdm = u.yhdm order by yhcode"),
               "王 01\n李 02");
+}
+
+TEST_F(Users, GainNothingByTakingAColleaguesCodeWhileLoggedIn)
+{
+    const QString warehouses = "m_jxc_main.m_系统管理.m_仓库设置", customers = "m_jxc_main.m_系统管理.m_客户信息录入";
+    run("insert into p_user_privilege (yhdm, itemid) select case itemname when :own then '11' else '12' end, itemid"
+        " from p_privilege where itemname in (:own, :other)",
+        {warehouses, customers});
+    sqlca.commit();
+    gnv_logininf.of_setuser("11", "王");
+    auto &window = open<w_yhxx>("w_yhxx");
+    enter(window.dw_detail, 2, "yhdm", "19\r");
+    enter(window.dw_detail, 3, "yhdm", "11\r");
+    click(window.uo_save);
+    EXPECT_TRUE(f_validate_privilege(mainroot, warehouses, gnv_logininf.of_getuserid(), false));
+    EXPECT_FALSE(f_validate_privilege(mainroot, customers, gnv_logininf.of_getuserid(), false));
 }
 
 TEST_F(Users, BeginWithTheDefaultPassword)

@@ -156,3 +156,50 @@ TEST_F(Products, FollowTheirCategory)
     window.tv_main.of_deleteitem(current());
     EXPECT_EQ(rows(categories), "01 饮料 0\n01007 热饮 1\n02 纸品 1");
 }
+
+TEST_F(Products, KeepTheirInputWhileTheCategoriesChange)
+{
+    auto &window = open<w_spxx>("w_spxx");
+    enter(window.dw_detail, 1, "spmc", "青茶"); // still being typed
+    run("update t_dict set val = '01002' where val = '01001'; update p_spxxb set spdl = '01002' where spdl = '01001';"
+        "update t_dict set display = '纸' where dictid = 'SPDL' and val = '02';"
+        "insert into t_dict (dictid, val, display) values ('SPDL', '02001', '抽纸'), ('SPDL', '03', '酒')");
+    sqlca.commit();
+    window.of_activated();
+    EXPECT_EQ(outline(window.tv_main), "01 饮料(01001 茶 01002 茶) 02 纸(02001 抽纸) 03 酒");
+    EXPECT_EQ(window.pfc_full_update(), 1);
+    click(window.uo_rollback);
+    EXPECT_EQ(outline(window.tv_main), "01 饮料(01002 茶) 02 纸(02001 抽纸) 03 酒");
+    EXPECT_EQ(rows(window.dw_detail, "spmc"), "青茶\n红茶");
+}
+
+TEST_F(Products, LoseNoCategoryThatChangedWhileADialogStood)
+{
+    const QString categories = "select val, display from t_dict where dictid = 'SPDL' order by val";
+    const QString gone = "delete from t_dict where dictid = 'SPDL' and val = '03'",
+                  renamed = "update t_dict set display = '白酒' where dictid = 'SPDL' and val = '03'",
+                  parent = "insert into t_dict (dictid, val, display) values ('SPDL', '03009', '啤酒')";
+    const struct {
+        void (u_tv_db_ex::*action)(int);
+        QString meanwhile;
+    } cases[] = {{&u_tv_db_ex::of_addchild, gone},
+                 {&u_tv_db_ex::of_modify, renamed},
+                 {&u_tv_db_ex::of_modify, parent},
+                 {&u_tv_db_ex::of_deleteitem, parent}};
+    auto &window = open<w_spxx>("w_spxx");
+    const InDialogs dialogs([](Window &dialog) {
+        auto &edit = static_cast<w_dict_edit &>(dialog);
+        edit.sle_code.settext(edit.sle_code.text().size() == 2 ? "07" : "007");
+        type(edit.sle_name, "新\r");
+    });
+    for (const auto &c : cases) {
+        run("delete from t_dict where dictid = 'SPDL' and val >= '03';"
+            "insert into t_dict (dictid, val, display) values ('SPDL', '03', '酒'); commit");
+        click(window.uo_rollback);
+        run(c.meanwhile + "; commit");
+        const QString before = rows(categories);
+        const Answers told = c.action == &u_tv_db_ex::of_deleteitem ? Answers{1, 1} : Answers{1};
+        (window.tv_main.*c.action)(window.tv_main.of_getitem_by_data("03"));
+        EXPECT_EQ(rows(categories), before) << c.meanwhile.toStdString();
+    }
+}

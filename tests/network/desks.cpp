@@ -1,6 +1,7 @@
 #include "tests/network/network.h"
 
 #include "depot/depot.h"
+#include "masterfile/masterfile.h"
 #include "services/n_cst_network.h"
 #include "tests/business/books.h"
 
@@ -171,3 +172,196 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
     EXPECT_TRUE(noserver.texts.join("").startsWith("无法连接到服务器"));
     EXPECT_EQ(sale.dw_main.lookup("khcode", 22, "khmc").text(), "王五");
 }
+
+// A window has read, somebody stores something, and then the window saves.
+class WhatWasRead : public NetworkTest, public testing::WithParamInterface<bool>
+{
+protected:
+    void SetUp() override
+    {
+        registermasterfile();
+        registerdepot();
+        if (GetParam()) {
+            ASSERT_NO_FATAL_FAILURE(lend());
+        }
+    }
+
+    // Some values stand there in a form that no grid writes.
+    static void restock()
+    {
+        for (const QString table : {"p_spxxb", "p_khxxb", "p_khspxx", "p_cx_kh", "p_cx_kh_detail", "p_spkcb", "p_spqcb",
+                                    "p_paymentother", "p_yhxxb", "p_user_privilege", "t_dict"})
+            run("delete from " + table);
+        save("insert into t_dict (dictid, val, display) values ('SPDL', '01', '饮料'), ('YHBM', '01', '销售部'),"
+             " ('SFKFS', '01', '现金'), ('ZCXM', '01', '房租');"
+             "insert into p_spxxb (spcode, spdm, spmc, spbzs, dj, cbj, spdl, useit) values"
+             " (1, 'A', '可乐', 24, 1.23456, 1, '01', 1), (2, 'B', '雪碧', 1, 2, 2, '01', 1),"
+             " (3, 'C', '果汁', 1, 3, 3, '01', 1);"
+             "insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (41, '11', '王', '01'), (42, '12', '李', '01');"
+             "insert into p_user_privilege (yhdm, itemid) values ('11', '01'), ('12', '02');"
+             "insert into p_khxxb (khcode, khdm, khmc, khlx, khdz, handler) values (21, 'K1', '李四', '02', '', 41);"
+             "insert into p_khspxx (khcode, spcode, dj) values (21, 1, 5);"
+             "insert into p_cx_kh (fplsh, khcode, beginrq) values (51, 21, '2004-02-01');"
+             "insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values (51, 1, 1, 9), (51, 2, 2, 9), (51, 3, "
+             "3, 9);"
+             "insert into p_paymentother (id, djtype, djtime, je, pjh) values (1, 'FK', '2004-02-03', 100.1, '')");
+    }
+
+    // "01/11" leads to an item of the window's tree.
+    static void choose(const Window &window, const QString &path)
+    {
+        for (Control *control : window.controls())
+            if (auto *tree = qobject_cast<u_tv_db *>(control); tree && !tree->checkboxes())
+                for (const QString &code : path.split('/', Qt::SkipEmptyParts)) {
+                    tree->selectitem(tree->of_getitem_by_data(code));
+                    tree->expanditem(tree->of_currentitemhandle());
+                }
+    }
+
+    // Steps in the window's grids: "main" or "detail" chooses one, a number its row, "+" adds
+    // one, "-" deletes it, "je=5" types into the column whose name ends so, "spcode:2" sets it.
+    static void edit(const Window &window, const QString &steps)
+    {
+        u_dw *grid = nullptr;
+        for (const QString &step : steps.split(' ')) {
+            const qsizetype sign = std::max(step.indexOf('='), step.indexOf(':'));
+            if (step == "main" || step == "detail") {
+                for (Control *control : window.controls())
+                    if (control->classname() == "dw_" + step)
+                        grid = static_cast<u_dw *>(control);
+            } else if (step == "+") {
+                grid->scrolltorow(grid->insertrow(0));
+            } else if (step == "-") {
+                grid->deleterow(grid->getrow());
+            } else if (sign < 0) {
+                grid->scrolltorow(step.toInt());
+            } else {
+                int column = grid->definition().columncount();
+                while (grid->definition().column(column).name.section('_', -1) != step.left(sign))
+                    column--;
+                if (step[sign] == ':') {
+                    grid->setitem(grid->getrow(), column, step.mid(sign + 1));
+                } else {
+                    grid->setcolumn(column);
+                    grid->edittext(step.mid(sign + 1));
+                    EXPECT_EQ(grid->accepttext(), 1);
+                }
+            }
+        }
+    }
+};
+
+TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
+{
+    const QString changed = "这条记录已经在别处被修改或删除", gone = "已经不存在";
+    const QString money = "select je, pjh from p_paymentother order by id",
+                  prices = "select detailid, spcode, cxj from p_cx_kh_detail order by 1",
+                  opening = "select zjsl, sjsl, sltotal, qcjg from p_spqcb where ckcode = 1 and spcode = 1",
+                  cost = "select dj, cbj from p_spxxb where spcode = 1",
+                  grants = "select yhdm, itemid from p_user_privilege order by 1, 2",
+                  customers = "select khmc, handler from p_khxxb";
+    const QString renumbered = "delete from p_cx_kh_detail where detailid = 1;"
+                               "update p_cx_kh_detail set detailid = 1 where detailid = 2;"
+                               "update p_cx_kh_detail set detailid = 2 where detailid = 3",
+                  counted = "update p_spqcb set zjsl = 10, sltotal = 240",
+                  stocked = "insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 5)",
+                  recoded = "update p_yhxxb set yhdm = '14' where yhcode = 41;"
+                            "update p_user_privilege set yhdm = '14' where yhdm = '11'",
+                  replaced = recoded +
+        ";update p_yhxxb set yhdm = '11' where yhcode = 42; update p_user_privilege set yhdm = '11' where yhdm = '12'";
+    const struct {
+        QString window, item, steps, meanwhile, refusal, select, stored;
+        bool forward = false; // the window comes to the front before the save
+    } cases[] = {
+        {"w_kx_other_fk", "", "main je=7", "update p_paymentother set je = 8", changed, money, "8 "},
+        {"w_kx_other_fk", "", "main -", "update p_paymentother set je = 8", changed, money, "8 "},
+        {"w_kx_other_fk", "", "main je=7", "delete from p_paymentother", changed, money, ""},
+        {"w_kx_other_fk", "", "main -", "delete from p_paymentother", "", money, ""},
+        {"w_kx_other_fk", "", "main je=7", "update p_paymentother set pjh = 'x'", "", money, "7 x"},
+        {"w_kx_other_fk", "", "main je=7 pjh=y djtime=2004-02-04", "", "", money, "7 y"},
+        {"w_kx_other_fk", "", "main -", "", "", money, ""},
+        {"w_kx_other_fk", "", "main zhcode:01", "delete from t_dict", "该账户" + gone, money, "100.1 "},
+        {"w_kx_other_fk", "", "main kxxm:01", "delete from t_dict", "该支出项目" + gone, money, "100.1 "},
+        {"w_kx_other_fk", "", "main handler=李", "delete from p_yhxxb", "该职员" + gone, money, "100.1 "},
+        {"w_kx_other_fk", "", "main + khcode=K1", "delete from p_khxxb", "该往来单位" + gone, money, "100.1 "},
+
+        {"w_cx_kh", "21", "detail 2 cxj=25", renumbered, changed, prices, "1 2 9, 2 3 9"},
+        {"w_cx_kh", "21", "detail 3 -", renumbered, changed, prices, "1 2 9, 2 3 9"},
+        {"w_cx_kh", "21", "detail 3 -", "delete from p_cx_kh_detail where spcode = 3", "", prices, "1 1 9, 2 2 9"},
+        {"w_cx_kh", "21", "detail 1 - 1 spdm=A 2 cxj=4", "", "", prices, "1 1 9, 2 3 4"},
+        {"w_cx_kh", "21", "detail + spdm=A", "delete from p_cx_kh; delete from p_cx_kh_detail", "该促销单" + gone,
+         prices, ""},
+        {"w_cx_kh", "21", "detail 1 spdm=B", "delete from p_spxxb where spcode = 2", "该商品" + gone, prices,
+         "1 1 9, 2 2 9, 3 3 9"},
+        {"w_cx_kh", "21", "main +", "delete from p_khxxb", "该客户" + gone, "select fplsh from p_cx_kh", "51", true},
+        {"w_cx_kh", "21", "main -", renumbered, "", prices, ""},
+
+        {"w_ckspqc", "1/01", "detail sjsl=5", counted, changed, opening, "10 0 240 1.2346"},
+        {"w_ckspqc", "1/01", "detail sjsl=240", counted, changed, opening, "10 0 240 1.2346"},
+        {"w_ckspqc", "1/01", "detail qcjg=2", counted, "", opening, "10 0 240 2"},
+        {"w_ckspqc", "1/01", "detail sjsl=5", stocked, "本仓库已经建帐", opening, "0 0 0 1.2346"},
+
+        {"w_spxx", "01", "detail dj=6", stocked + ";update p_spxxb set cbj = 4", "", cost, "6 4"},
+        {"w_spxx", "01", "detail dj=6", "update p_spxxb set cbj = 4", "", cost, "6 6"}, // and sold out
+        {"w_spxx", "01", "detail dj=6", stocked + ";update p_spxxb set cbj = null", "", cost, "6 6"},
+        {"w_spxx", "01", "detail spmc=茶", "update p_spxxb set pycode = 'kl'", "",
+         "select pycode from p_spxxb where spcode = 1", "c"},
+        {"w_spxx", "01", "detail + spdm=D spmc=茶", "delete from t_dict", "该类别" + gone,
+         "select count(*) from p_spxxb", "3", true},
+
+        {"w_khxx", "", "detail + spcode:2", "delete from p_khxxb", "该客户" + gone, "select spcode from p_khspxx", "1"},
+        {"w_khxx", "", "detail + spcode:2", "delete from p_spxxb", "该商品" + gone, "select spcode from p_khspxx", "1"},
+        {"w_khxx", "", "main handler:42", "delete from p_yhxxb where yhcode = 42", "该职员" + gone, customers,
+         "李四 41"},
+        {"w_khxx", "", "main handler:42", "delete from p_yhxxb where yhcode = 41; update p_khxxb set handler = null",
+         "", customers, "李四 42", true},
+
+        {"w_yhxx", "01", "detail + yhmc=赵", "delete from t_dict", "该部门" + gone, "select count(*) from p_yhxxb",
+         "2"},
+        {"w_yhxx", "01", "detail yhdm=14", replaced, "", grants, "11 02, 14 01"},
+        {"w_privilege", "01/11", "detail -", recoded, "该职员" + gone, grants, "12 02, 14 01", true},
+        {"w_privilege", "01/11", "detail + itemid:0101", replaced, "该职员" + gone, grants, "11 02, 14 01", true},
+    };
+    QString told;
+    setmessageboxhook([&](const MessageBoxCall &box) {
+        EXPECT_FALSE(sqlca.ischanging()) << box.text.toStdString();
+        return told += box.text, 1;
+    });
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + ": " + c.steps + " after " + c.meanwhile).toStdString());
+        restock();
+        auto &window = *static_cast<w_frame *>(opensheet(c.window));
+        idle();
+        choose(window, c.item);
+        const bool atonce = c.window == "w_cx_kh" && c.steps == "main -"; // a header goes without a save
+        if (!atonce)
+            edit(window, c.steps);
+        save(c.meanwhile);
+        if (atonce)
+            edit(window, c.steps);
+        if (c.forward)
+            window.of_activated();
+
+        told.clear();
+        EXPECT_EQ(window.pfc_full_update(), c.refusal.isEmpty() ? 1 : -1);
+        idle();
+        if (Window *box = findwindow("w_dberror")) {
+            for (Control *control : box->controls())
+                if (const auto *text = dynamic_cast<u_st *>(control))
+                    told += text->text();
+            closewindow(box);
+        }
+        EXPECT_EQ(c.refusal.isEmpty() ? told : told.left(c.refusal.size()), c.refusal);
+        EXPECT_EQ(window.of_need_save(), !c.refusal.isEmpty());
+        EXPECT_FALSE(sqlca.ischanging());
+        EXPECT_EQ(rows(c.select).replace('\n', ", "), c.stored);
+        window.pfc_rollback();
+        EXPECT_FALSE(window.of_need_save());
+        closewindow(&window);
+        idle();
+    }
+    setmessageboxhook(unexpectedbox);
+}
+
+INSTANTIATE_TEST_SUITE_P(, WhatWasRead, testing::Bool(),
+                         [](const auto &served) { return served.param ? "Server" : "File"; });

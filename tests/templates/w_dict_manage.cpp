@@ -16,14 +16,17 @@ struct Lists : w_dict_manage {
 class CodeLists : public CompanyTest
 {
 protected:
+    CodeLists()
+    {
+        registeruibase();
+        registertemplates();
+        registerclass("lists", [] { return new Lists; });
+    }
     ~CodeLists() override { Lifecycle::deleteall(); }
 };
 
 TEST_F(CodeLists, ChangeEntryByEntry)
 {
-    registeruibase();
-    registertemplates();
-    registerclass("lists", [] { return new Lists; });
     run("insert into t_dictlist (dictid, cname, levelcount, levellen, orderid) values ('AREAS', '地区', 2, '12', 0)");
     run("delete from t_dict where dictid = 'YHBM' and val > '02'");
     sqlca.commit();
@@ -56,4 +59,29 @@ TEST_F(CodeLists, ChangeEntryByEntry)
     const Answers sure{1, 1};
     click(w.uo_delete); // somebody works there
     EXPECT_EQ(stored("YHBM"), "01 新 1\n02 财务部 1");
+}
+
+TEST_F(CodeLists, KeepAnEntryThatWasUsedOrChangedWhileTheDialogStood)
+{
+    const struct {
+        QString meanwhile, refusal, stored;
+    } cases[] = {
+        {"update t_dict set display = '市场部' where dictid = 'YHBM' and val = '01'",
+         "该数据已经在别处被修改或删除，不能保存！", "01 市场部"},
+        {"update p_yhxxb set yhbm = '01'", "该数据已经被使用，不能修改编码！", "01 市场部"},
+    };
+    Lists &w = static_cast<Lists &>(*opensheet("lists"));
+    idle();
+    for (const auto &c : cases) {
+        const InDialogs dialogs([&](Window &window) {
+            run(c.meanwhile + "; commit");
+            auto &edit = static_cast<w_dict_edit &>(window);
+            edit.sle_code.settext("00");
+            click(edit.cb_ok);
+        });
+        const Answers told{1};
+        click(w.uo_edit);
+        EXPECT_EQ(told.texts.join(""), c.refusal);
+        EXPECT_EQ(rows(w.dw_dict_manage, "val display").section('\n', 0, 0), c.stored);
+    }
 }

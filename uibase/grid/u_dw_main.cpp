@@ -249,6 +249,7 @@ int u_dw_main::of_all_update()
         return -1;
     const bool lines = of_all_child_need_update();
     if (lines && !getrow()) {
+        sqlca.rollback(); // the window may have taken the write lock
         f_msginfo("没有单据可以保存!");
         return -1;
     }

@@ -35,7 +35,12 @@ void u_tv_db::of_init()
     });
 }
 
-int u_tv_db::load(const tree_query &query, const QStringList &known)
+static QString identity(const GridCore &rows, int row)
+{
+    return rows.getitem(row, 1).text() + '\n' + (rows.columnnumber(3) ? rows.getitem(row, 3).text() : QString());
+}
+
+int u_tv_db::load(const tree_query &query, QList<int> &items)
 {
     n_ds rows;
     QString error;
@@ -43,9 +48,15 @@ int u_tv_db::load(const tree_query &query, const QStringList &known)
         messagebox("错误:", "无法取得数据 " + error);
         return -1;
     }
+    QMultiHash<QString, int> known;
+    for (const int handle : std::as_const(items))
+        known.insert(identity(*i_u_dw_main, masterrow(handle)), handle);
     for (int row = rows.rowcount(); row > 0 && !known.isEmpty(); row--)
-        if (known.contains(rows.getitem(row, 1).text()))
+        if (const int handle = known.take(identity(rows, row))) {
+            rename(handle, rows.getitem(row, 2));
             rows.deleterow(row);
+        }
+    items = known.values();
     if (i_u_dw_main->rowcount() == 0)
         i_u_dw_main->create(rows.describe("grid.syntax"), error);
     const int first = i_u_dw_main->rowcount() + 1;
@@ -68,61 +79,132 @@ int u_tv_db::additem(int parent, int row, bool children)
     return handle;
 }
 
+void u_tv_db::rename(int handle, const Value &name)
+{
+    TreeViewItem item;
+    if (of_getlabel(handle) == name.text() || getitem(handle, item) < 0)
+        return;
+    item.label = label(item.data.text(), name.text());
+    setitem(handle, item);
+    i_u_dw_main->setcell(masterrow(handle), 2, name);
+}
+
 int u_tv_db::of_fillall(const tree_query &query)
 {
-    if (load(query) < 0)
+    QList<int> gone;
+    return fillall(query, gone);
+}
+
+int u_tv_db::fillall(const tree_query &query, QList<int> &gone)
+{
+    QList<int> items = i_rowids.keys();
+    if (load(query, items) < 0)
         return -1;
+    gone += items;
     i_u_dw_main->setsort("#1 a");
     i_u_dw_main->GridCore::sort();
+    QHash<qint64, int> handles;
+    for (const auto [handle, id] : i_rowids.asKeyValueRange())
+        handles.insert(id, handle);
     // The items above the next one, with the length of their codes.
     QList<std::pair<int, qsizetype>> above;
     for (int row = 1; row <= i_u_dw_main->rowcount(); ++row) {
+        const int handle = handles.value(i_u_dw_main->getrowidfromrow(row));
+        if (items.contains(handle))
+            continue;
         const qsizetype length = i_u_dw_main->getitem(row, 1).text().size();
         while (!above.isEmpty() && above.last().second >= length)
             above.removeLast();
-        above.append({additem(above.isEmpty() ? 0 : above.last().first, row, false), length});
+        above.append({handle ? handle : additem(above.isEmpty() ? 0 : above.last().first, row, false), length});
     }
     return i_u_dw_main->rowcount();
 }
 
-QStringList u_tv_db::codesbelow(int handle) const
+QList<int> u_tv_db::below(int handle) const
 {
-    QStringList codes;
+    QList<int> items;
     for (int child = finditem(ChildItem, handle); child > 0; child = finditem(NextItem, child))
-        codes.append(of_getdata(child).text());
-    return codes;
+        items.append(child);
+    return items;
+}
+
+// It has the button that opens it only if there is something below it.
+static void markfilled(TreeView &tree, int handle)
+{
+    TreeViewItem item;
+    if (tree.getitem(handle, item) > 0) {
+        item.children = tree.finditem(ChildItem, handle) > 0;
+        tree.setitem(handle, item);
+    }
 }
 
 void u_tv_db::of_fillchild(int handle)
 {
+    QList<int> gone;
+    fillchild(handle, gone);
+}
+
+bool u_tv_db::fillchild(int handle, QList<int> &gone)
+{
     const int level = of_getlevel(handle);
     const tree_query query = pfc_need_data(handle, level, of_getdata(handle).text());
     if (!query.sql.isEmpty()) {
-        const int first = load(query, codesbelow(handle));
+        QList<int> items = below(handle);
+        const int first = load(query, items);
         if (first < 0)
-            return;
+            return false;
+        gone += items;
         for (int row = first; row <= i_u_dw_main->rowcount(); ++row)
             additem(handle, row, i_i_levelcount == 0 || level + 1 < i_i_levelcount);
-        if (handle > 0)
-            i_s_lastlevel = codesbelow(handle);
+        if (handle > 0) {
+            i_s_lastlevel.clear();
+            for (const int child : below(handle))
+                i_s_lastlevel.append(of_getdata(child).text());
+        }
     }
-    TreeViewItem item;
-    if (getitem(handle, item) > 0) {
-        item.children = finditem(ChildItem, handle) > 0;
-        setitem(handle, item);
-    }
+    markfilled(*this, handle);
+    return true;
 }
 
-void u_tv_db::of_fillnew()
+bool u_tv_db::of_refresh(bool keep)
 {
-    if (i_b_init_fill_all)
-        return;
-    QList<int> above{0};
-    for (const int handle : i_rowids.keys())
-        if (of_getlevel(handle) < i_i_levelcount)
-            above.append(handle);
-    for (const int handle : std::as_const(above))
-        of_fillchild(handle);
+    QList<int> gone;
+    if (i_b_init_fill_all ? fillall(pfc_need_all_data(), gone) < 0 : !fillchild(0, gone))
+        return false;
+    for (const int handle : i_b_init_fill_all ? QList<int>() : i_rowids.keys()) {
+        TreeViewItem item;
+        getitem(handle, item);
+        const bool unopened = item.children && finditem(ChildItem, handle) < 0;
+        if (!unopened && item.level != i_i_levelcount && !fillchild(handle, gone))
+            return false;
+    }
+
+    // The selection goes last, to a neighbour that stays.
+    int selected = 0;
+    for (int handle = of_currentitemhandle(); handle > 0; handle = of_getparenthandle(handle))
+        if (gone.removeOne(handle))
+            selected = handle;
+    if (selected && !keep)
+        gone.append(selected);
+    for (const int handle : std::as_const(gone)) {
+        const int parent = of_getparenthandle(handle);
+        forget(handle);
+        deleteitem(handle);
+        markfilled(*this, parent);
+    }
+    if (i_rowids.isEmpty())
+        i_u_dw_main->of_reset_detail_dw();
+    return !selected || !keep;
+}
+
+void u_tv_db::forget(int handle)
+{
+    for (const int child : below(handle))
+        forget(child);
+    const int row = masterrow(handle);
+    i_u_dw_main->rowsmove(row, row, Primary, 1, Delete); // which raises no event
+    i_u_dw_main->GridCore::resetupdate();
+    i_rowids.remove(handle);
 }
 
 int u_tv_db::itempopulate(int handle)

@@ -4,7 +4,8 @@
 #include "uibase/grid/u_dw_main_nonvisual.h"
 #include "uibase/tree/u_tv.h"
 
-// A SELECT whose first column is the code of an item and whose second is its name.
+// A SELECT whose first column is the code of an item and whose second is its name. A third
+// tells records apart whose codes can pass from one to another.
 struct tree_query {
     QString sql;
     Arguments args = {};
@@ -45,11 +46,14 @@ public:
     // --- items ----------------------------------------------------------------------------
 
     void of_init();                                    // fills the tree and selects its first item
-    void of_fillnew();                                 // adds what has been stored since, unless filled at once
     QString of_getlabel(int handle) const override;    // without the code
     int of_getitem_by_data(const QString &data) const; // -1 for none
     // The place of a code among all rows, or among those of the level opened last; 0 for none.
     int of_find(const QString &data) const;
+
+    // Items come, go and change their names, as they are stored now. With `keep` the selected
+    // one stays in any case, and so do its details. False when it is not quite up to date.
+    bool of_refresh(bool keep);
 
     // The steps of of_init and of a first opening.
     int of_fillall(const tree_query &query); // the number of items, or -1 and a message
@@ -97,10 +101,15 @@ protected:
     QList<QPointer<u_dw_detail>> i_dw_detail;
 
 private:
-    // The first new row of the master, -1 and a message; not those with a known code.
-    int load(const tree_query &query, const QStringList &known = {});
+    // The first new row of the master, or -1 and a message. Those of the items that it finds
+    // get no second row but their present name, and leave the list.
+    int load(const tree_query &query, QList<int> &items);
+    int fillall(const tree_query &query, QList<int> &gone); // both add the items that are stored no more
+    bool fillchild(int handle, QList<int> &gone);
+    void rename(int handle, const Value &name);
+    void forget(int handle); // its row, and those of all below it
     int additem(int parent, int row, bool children);
-    QStringList codesbelow(int handle) const;
+    QList<int> below(int handle) const;
     bool setstate(int handle, bool checked);
 
     u_dw_main_nonvisual *i_u_dw_main = nullptr;

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/grid/gridcore.h"
+
+// A column whose cells name records of another table.
+struct reference {
+    QString column;
+    QString what;   // the user calls such a record
+    QString select; // finds the keys that are stored, out of a list
+
+    static reference partner(const QString &column, const QString &what);
+    static reference product(const QString &column);
+    static reference staff(const QString &column);
+    static reference entry(const QString &column, const QString &what, const QString &list); // of a code list
+};
+
+// For pfc_recheck: "" while all records exist that the new rows and the changed cells of
+// the grid name, else what the user should read. Empty cells and the key 0 name none.
+QString f_findgone(const GridCore &grid, std::initializer_list<reference> references);
