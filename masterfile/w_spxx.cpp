@@ -171,26 +171,36 @@ int w_spxx::products::pfc_beforedeleterow(int row) { return f_askdelete("SP", ge
 
 QString w_spxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("spdl", "类别", "SPDL")}); }
 
+// As long as nothing is in stock, or there is no cost yet, the cost follows the purchase price.
+static bool takecost(u_dw &products, int row)
+{
+    const Value product = products.getitem(row, "spcode"), price = products.getitem(row, "dj");
+    Decimal stock, cost;
+    if (sqlca.read(
+            "select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj from p_spxxb where spcode = :spcode",
+            {product}, {&stock, &cost}))
+        return false;
+    if (stock > 0 && cost > 0)
+        return true;
+    products.setitem(row, "cbj", price);
+    // The goods flow values the stock by the ledger, where it was posted without a cost.
+    return stock <= 0 ||
+        sqlca.exec("update p_kclog set cb = ? where ckcode in (select ckcode from p_stock) and spcode = ? and cb = 0",
+                   {price.number(), product}) == 0;
+}
+
 int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
 {
     if (f_deletebelongings("SP", f_deletedkeys(*this, "spcode")) < 0 ||
         code_rows::pfc_beforeupdate(accept, resetflag) < 0)
         return -1;
-    // As long as nothing is in stock, or there is no cost yet, the cost follows the purchase price.
-    for (int row = 1; row <= rowcount(); row++) {
-        if (getitemstatus(row, "dj", Primary) == NotModified)
-            continue;
-        Decimal stock, cost;
-        if (const SqlError failed = sqlca.read("select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj"
-                                               " from p_spxxb where spcode = :spcode",
-                                               {getitem(row, "spcode")}, {&stock, &cost})) {
+    for (int row = 1; row <= rowcount(); row++)
+        if (getitemstatus(row, "dj", Primary) != NotModified && !takecost(*this, row)) {
+            const QString error = sqlca.sqlerrtext;
             sqlca.rollback();
-            f_msgerr(failed.text);
+            f_msgerr(error);
             return -1;
         }
-        if (stock <= 0 || cost <= 0)
-            setitem(row, "cbj", getitem(row, "dj"));
-    }
     return 0;
 }
 

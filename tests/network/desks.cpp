@@ -2,6 +2,7 @@
 
 #include "depot/depot.h"
 #include "masterfile/masterfile.h"
+#include "masterfile/w_spxx.h"
 #include "services/n_cst_network.h"
 #include "tests/business/books.h"
 
@@ -171,6 +172,20 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
     type(sale.dw_main, "k3\r");
     EXPECT_TRUE(noserver.texts.join("").startsWith("无法连接到服务器"));
     EXPECT_EQ(sale.dw_main.lookup("khcode", 22, "khmc").text(), "王五");
+}
+
+TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
+{
+    registermasterfile();
+    elsewhere("insert into t_dict (dictid, val) values ('SPDL', '01'); update p_spxxb set spdl = '01'");
+    auto &window = *static_cast<w_spxx *>(opensheet("w_spxx"));
+    idle();
+    window.dw_detail.setitem(1, "dj", 6);
+    ASSERT_EQ(other.exec("insert into p_spkcb values (1, 1, 5); update p_spxxb set cbj = 4 where spcode = 1"), 0);
+    Transaction::setwaitinghook([this](bool) { other.commit(); });
+    EXPECT_EQ(window.pfc_full_update(), 1);
+    Transaction::setwaitinghook([](bool) {});
+    EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 1"), "6 4");
 }
 
 // A window has read, somebody stores something, and then the window saves.
