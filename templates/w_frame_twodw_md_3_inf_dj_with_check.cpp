@@ -5,6 +5,7 @@
 #include "platform/value/convert.h"
 #include "services/messages.h"
 #include "services/texts.h"
+#include "templates/references.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
@@ -398,53 +399,30 @@ bool document::claim(int status)
     return *same || giveup("单据状态已经改变，请重新打开本单据!");
 }
 
-// The first row whose cell holds a key that the SELECT does not find among :keys; 0 without any.
-static Reading<int> firstunknown(const u_dw &grid, int column, const QString &select)
-{
-    QHash<QString, int> rows; // the first of each key
-    QList<Value> keys;
-    for (int row = 1; row <= grid.rowcount(); row++) {
-        const Value key = grid.getitem(row, column);
-        const QString text = key.text().toUpper();
-        if (text.isEmpty() || (key.isnumeric() && key < 0) || rows.contains(text)) // below 0 a balance, no product
-            continue;
-        rows.insert(text, row);
-        keys.append(key);
-    }
-    if (!keys.isEmpty())
-        if (const SqlError failed =
-                sqlca.readrows(select, {keys}, [&](const Value *found) { rows.remove(found->text().toUpper()); }))
-            return failed;
-    return rows.isEmpty() ? 0 : std::ranges::min(rows);
-}
-
 // Leads to a cell that names what has been deleted since it was chosen, and tells so; or "".
-// Columns of these names mean the same in all documents. One statement serves all lines.
+// Columns of these names mean the same in all documents.
 QString document::whatisgone()
 {
-    const auto gone = [](const QString &record) { return record + "已经不存在，请重新选择!"; };
-    const struct {
-        QStringList columns;
-        QString select, refusal;
-    } records[] = {
-        {{"khcode"}, "select khcode from p_khxxb where khcode in (:keys)", i_s_noparty},
-        {{"handler"}, "select yhcode from p_yhxxb where yhcode in (:keys)", gone("该职员")},
-        {{"zhcode"}, "select val from t_dict where dictid = 'SFKFS' and val in (:keys)", gone("该账户")},
-        {{"spcode"}, "select spcode from p_spxxb where spcode in (:keys)", gone("该商品")},
-        {{"ckcode", "dcckcode", "drckcode"}, "select ckcode from p_stock where ckcode in (:keys)", gone("该仓库")},
+    static const reference references[] = {
+        reference::partner("khcode", {}), reference::staff("handler"),    reference::entry("zhcode", "账户", "SFKFS"),
+        reference::product("spcode"),     reference::warehouse("ckcode"), reference::warehouse("dcckcode"),
+        reference::warehouse("drckcode"),
     };
     for (u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)})
-        for (const auto &record : records)
-            for (const QString &stored : record.columns) {
-                const QString column = grid->of_getcolnamebyfieldname(stored);
-                if (column.isEmpty())
-                    continue;
-                const Reading<int> row = firstunknown(*grid, grid->columnnumber(column), record.select);
-                if (row.failed())
-                    return row.error().text;
-                if (*row) // a product is typed by its code
-                    return of_refuse(*grid, *row, column == i_s_line_key ? "p_spxxb_spdm" : column, record.refusal);
-            }
+        for (const reference &each : references) {
+            const QString column = grid->of_getcolnamebyfieldname(each.column);
+            if (column.isEmpty())
+                continue;
+            QList<Value> keys;
+            for (int row = 1, number = grid->columnnumber(column); row <= grid->rowcount(); row++)
+                keys.append(grid->getitem(row, number));
+            const Reading<int> row = each.firstgone(keys);
+            if (row.failed())
+                return row.error().text;
+            if (*row) // a product is typed by its code
+                return of_refuse(*grid, *row, column == i_s_line_key ? "p_spxxb_spdm" : column,
+                                 each.column == "khcode" ? i_s_noparty : "该" + each.what + "已经不存在，请重新选择!");
+        }
     return {};
 }
 
