@@ -124,6 +124,16 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
     }
 }
 
+TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
+{
+    w_report &window = open("w_xsk_ws_query");
+    run("update p_khxxb set khdm = 'K4', khmc = '王记' where khcode = 3");
+    sqlca.commit();
+    window.of_activated();
+    type(*window.ddlb_kh, "k4\r\r");
+    EXPECT_EQ(window.dw_main.of_getdisplay(1, "p_spxs_khcode"), "王记");
+}
+
 TEST_F(ReportWindows, KeepTheirRowsWhenThePreparationFails)
 {
     w_report &window = open("w_report_khys");

@@ -169,9 +169,11 @@ void u_dw_custom::of_restorefilterdddw(int column)
 }
 
 // A list that cannot be read stays what it was, since the cells show their texts from it.
+// One without a transaction has not been read yet, and will be with the first rows of its grid.
 static bool reread(GridCore *list)
 {
-    if (!list || !list->definition().arguments().isEmpty() || list->definition().setting(u"select"_s).isEmpty())
+    if (!list || !list->transaction() || !list->definition().arguments().isEmpty() ||
+        list->definition().setting(u"select"_s).isEmpty())
         return true;
     const GridCore::FullState former = list->getfullstate();
     if (list->retrieve() >= 0)
