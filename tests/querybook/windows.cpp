@@ -134,6 +134,30 @@ TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
     EXPECT_EQ(window.dw_main.of_getdisplay(1, "p_spxs_khcode"), "王记");
 }
 
+TEST_F(ReportWindows, AccountForAPartnerWithoutACodeAlone)
+{
+    run("insert into p_khxxb (khcode, khdm, khmc, khlx) values"
+        " (4, null, '王记', '02'), (5, '', '赵记', '02'), (6, 'K31', '张记分店', '02'),"
+        " (7, null, '清源', '01'), (8, 'G1', '茗山', '01'), (9, 'G11', '茗山二厂', '01')");
+    const struct {
+        QString window;
+        Value partner;
+        QString listed;
+    } cases[] = {
+        {"w_report_khys", 4, "王记"},
+        {"w_report_khys", 5, "赵记"},
+        {"w_report_khys", 3, "张记\n张记分店"},
+        {"w_report_gysyf", 7, "清源"},
+        {"w_report_gysyf", 8, "茗山\n茗山二厂"},
+        {"w_report_gysyf", {}, "清源\n茗山\n茗山二厂"},
+    };
+    for (const auto &c : cases) {
+        w_report &window = open(c.window);
+        window.ddlb_kh->setitem(1, 1, c.partner);
+        EXPECT_EQ(rows(query(window, first, last), "khmc"), c.listed);
+    }
+}
+
 TEST_F(ReportWindows, KeepTheirRowsWhenThePreparationFails)
 {
     w_report &window = open("w_report_khys");
