@@ -3,6 +3,7 @@
 #include "services/messages.h"
 #include "uibase/tree/u_tv_db.h"
 
+#include <array>
 #include <span>
 #include <vector>
 
@@ -73,9 +74,9 @@ struct report {
     const char *drill = nullptr; // the column with the number of the row's document
     rows_below below = {};
 
-    const char *heading = nullptr; // of the print; else the title
-    bool company = true;           // its name stands before the heading
-    std::vector<titleline> lines = {};
+    const char *heading = nullptr;       // of the print; else the title
+    bool company = true;                 // its name stands before the heading
+    std::array<titleline, 2> lines = {}; // below the heading
     print_layout print = {};
 
     QString definition() const { return grid ? grid : "d" + QString(window).mid(1); }

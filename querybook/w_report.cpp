@@ -27,7 +27,7 @@ w_report::w_report(const report &row) : w_frame_onedw_query_bottom_term(make<row
     uo_print_manager.titlebandheight = row.print.band;
     uo_print_manager.i_b_autogroup = row.print.grouped;
     uo_print_manager.i_b_use_keyword = row.print.keywords;
-    uo_print_manager.i_i_title_level_count = int(row.lines.size());
+    uo_print_manager.i_i_title_level_count = int(std::ranges::find(row.lines, nullptr) - row.lines.begin());
     uo_print_manager.i_i_footer_level_count = 0;
     if (row.print.summary)
         uo_print_manager.i_i_summary_height = row.print.summary;
@@ -223,8 +223,10 @@ int w_report::pfc_before_print()
     const QString company = i_report.company ? gnv_logininf.of_getconame() : QString();
     uo_print_manager.maintitle = quoted(company + (i_report.heading ? i_report.heading : i_report.title));
     const criteria asked = i_asked ? *i_asked : readpanel();
-    QString *const places[] = {&uo_print_manager.lefttitle1, &uo_print_manager.lefttitle2};
-    for (size_t line = 0; line < i_report.lines.size(); line++)
-        *places[line] = quoted(i_report.lines[line](asked));
+    const auto &[first, second] = i_report.lines;
+    if (first)
+        uo_print_manager.lefttitle1 = quoted(first(asked));
+    if (second)
+        uo_print_manager.lefttitle2 = quoted(second(asked));
     return 0;
 }
