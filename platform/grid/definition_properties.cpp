@@ -103,6 +103,7 @@ const QList<GridSettingInfo> &gridsettings()
         {u"readonly"_s, u"grid"_s, YesNo, u"no"_s},
         {u"printer"_s, u"grid"_s, Text, u""_s},
         {u"zoom"_s, u"grid"_s, Number, u"100"_s},
+        {u"print.newrow"_s, u"grid"_s, YesNo, u"no"_s},
         {u"print.paper.size"_s, u"grid"_s, Number, u"0"_s},
         {u"print.orientation"_s, u"grid"_s, Number, u"0"_s},
         {u"print.margin.top"_s, u"grid"_s, Number, u"151"_s},

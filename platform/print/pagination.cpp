@@ -136,7 +136,8 @@ int lastprintedrow(const GridCore &grid)
 {
     const int rows = grid.rowcount();
     const bool istable = grid.definition().bandheight(header) > 0 || !grid.definition().groups().isEmpty();
-    return istable && rows && grid.getitemstatus(rows, 0, Primary) == New ? rows - 1 : rows;
+    const bool isnew = rows && grid.getitemstatus(rows, 0, Primary) == New;
+    return istable && isnew && grid.definition().setting(u"print.newrow"_s) != "yes"_L1 ? rows - 1 : rows;
 }
 
 int pageheightfor(const Definition &definition, int rows)

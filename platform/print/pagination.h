@@ -24,7 +24,7 @@ struct Page {
 QList<Page> paginate(const GridCore &grid, int height);
 
 // The last row to print. A new one at the end of a table, into which nobody has typed,
-// is only a place to type.
+// is only a place to type. A grid whose window fills such rows says print.newrow=yes.
 int lastprintedrow(const GridCore &grid);
 
 // What a page needs for so many rows and one of every other band.

@@ -89,7 +89,7 @@ TEST_F(Prints, GoOntoTheFirmsFormsWhileItUsesThem)
 
 TEST_F(Prints, OfAPaymentHaveItsHeaderAround)
 {
-    owe("XSD", 21, "100");
+    owe("XSD", 21, "100 30");
     Document &payment = open("w_kx_xsk");
     payment.pfc_lookup({"khcode", "21", "XSD001"});
     idle();
@@ -100,6 +100,7 @@ TEST_F(Prints, OfAPaymentHaveItsHeaderAround)
 单    位：李四|日期：2004年02月10日
 单据号|单据金额|已收款|未收款|本次收款|折扣
 XSD001|100.00|0.00|100.00|60.00|0.00
+XSD002|30.00|0.00|30.00|0.00|0.00
 合计：|60.00|0.00
 备注："尾款"|制单：系统管理员)");
 }

@@ -321,7 +321,7 @@ TEST_F(Definitions, AreWrittenAsThePrintEngineExpectsThem)
     create(warehouses);
     EXPECT_EQ(
         grid.describe("grid.syntax"),
-        uR"x(grid(processing=1 color="16777215" readonly="no" printer="" zoom="100" print.paper.size="0" print.orientation="0" print.margin.top="151" print.margin.bottom="151" print.margin.left="173" print.margin.right="173" )
+        uR"x(grid(processing=1 color="16777215" readonly="no" printer="" zoom="100" print.newrow="no" print.paper.size="0" print.orientation="0" print.margin.top="151" print.margin.bottom="151" print.margin.left="173" print.margin.right="173" )
 header(height="76" )
 detail(height="76" )
 summary(height="0" )
