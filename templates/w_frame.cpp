@@ -177,7 +177,7 @@ int w_frame::splitter::mouseup(int flags, int x, int y)
 
 int w_frame::of_print(bool preview)
 {
-    if (!of_accept())
+    if (!of_accept() || !wf_catchup())
         return 0;
     QString reason;
     const bool done = preview ? uo_print_manager.of_preview(reason) : uo_print_manager.of_print(reason);

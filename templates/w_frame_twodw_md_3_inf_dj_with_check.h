@@ -63,9 +63,8 @@ public:
 
     // --- what a window supplies, in the order of the calls ----------------------------
 
-    virtual int wf_autocheck() { return 0; }   // 自动核对
-    virtual bool wf_catchup() { return true; } // does now what the last edit has posted; false after a message
-    virtual QString wf_check() { return {}; }  // why it cannot be completed, or ""
+    virtual int wf_autocheck() { return 0; }  // 自动核对
+    virtual QString wf_check() { return {}; } // why it cannot be completed, or ""
     // Then pfc_validate. The next three run behind the write lock, so they show no box and
     // answer instead. What they read stays true until the COMMIT.
     virtual QString wf_getno();                                    // for a new document whose number is taken

@@ -105,6 +105,23 @@ XSD002|30.00|0.00|30.00|0.00|0.00
 备注："尾款"|制单：系统管理员)");
 }
 
+TEST_F(Prints, OfAPaymentHaveAllBillsOfThePartnerJustTyped)
+{
+    owe("JHD", 11, "6 7 8 9");
+    run("update p_sprkd set khcode = 12 where fplsh <> 'JHD001'");
+    sqlca.commit();
+    Document &payment = open("w_kx_jhk");
+    type("g1\r");
+    payment.dw_main.setcolumn("khcode");
+    type(payment.dw_main, "g2"); // without Enter
+    payment.uo_print_manager.rowsofpage = 1;
+    const Answers saved{1};
+    click(payment.uo_print);
+    QFile pdf(saved.texts.value(0).section('\n', -1));
+    ASSERT_TRUE(pdf.open(QIODevice::ReadOnly));
+    EXPECT_EQ(pdf.readAll().count("/Type /Page\n"), 3) << "a page for each bill";
+}
+
 TEST_F(Prints, OfThePickListHaveAPageForEachWarehouse)
 {
     owe("XSD", 21, "1 1 1 1 1 1 1 1");
