@@ -208,6 +208,8 @@ Value Expression::evaluate(const ExpressionScope &scope, int row) const
 
 bool Expression::istrue(const ExpressionScope &scope, int row) const { return ::istrue(evaluate(scope, row)); }
 
+bool Expression::hasfailed() const { return code_->reported; }
+
 std::optional<std::pair<int, Value>> Expression::equality() const
 {
     const auto &steps = code_->steps;

@@ -46,6 +46,7 @@ public:
     // Row 0 stands for no row: cells are null then, totals work.
     Value evaluate(const ExpressionScope &scope, int row) const;
     bool istrue(const ExpressionScope &scope, int row) const; // null counts as false
+    bool hasfailed() const;                                   // for some row, so far
 
     // Column and constant when the whole expression is "column = constant".
     std::optional<std::pair<int, Value>> equality() const;

@@ -42,6 +42,8 @@ public:
     QString dataobject() const { return dataobject_; } // "" after create()
 
     QString describe(const QString &path) const override; // also evaluate('expression',row)
+    // Whether it is an expression of this grid that can be computed for the row, if only to null.
+    bool computes(const QString &expression, int row) const;
     virtual QString modify(const QString &statements);
     int setvalues(Col column, const QList<std::pair<QString, QString>> &shown_and_stored);
     const Definition &definition() const { return *definition_; }

@@ -190,6 +190,12 @@ std::shared_ptr<const Expression> GridCore::compiledorreported(const QString &te
     return expression;
 }
 
+bool GridCore::computes(const QString &text, int row) const
+{
+    const std::shared_ptr<const Expression> expression = compiled(text);
+    return expression && !(expression->evaluate(*this, row).isnull() && expression->hasfailed());
+}
+
 void GridCore::expressionfailed(const QString &expression, const QString &reason) const
 {
     if (const_cast<GridCore *>(this)->ask("error", &GridCore::error, 0, reason, dataobject_, expression, 0, 0) != 1)

@@ -236,7 +236,7 @@ QString n_dw_print_manager::of_texttocompute(const QString &name) const
 // What the titles would like to have. A main title that is wider than a sheet shrinks instead.
 int n_dw_print_manager::titlewidth() const
 {
-    const QString title = i_dw_inputdw->describe(u"evaluate(%1,1)"_s.arg(quoted(maintitle)));
+    const QString title = i_dw_outputdw->describe(u"evaluate(%1,1)"_s.arg(quoted(maintitle)));
     const int pixels = QFontMetrics(makefont(u"宋体"_s, mainsize, mainweight)).horizontalAdvance(title);
     return std::clamp(xpixtounit(pixels) + 100, 2400, 3200);
 }

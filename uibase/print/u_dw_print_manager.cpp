@@ -89,6 +89,7 @@ bool u_dw_print_manager::of_makeprint(u_dw &copy, QString &aserr)
         engine.of_setbandheight(titlebandheight, footerbandheight);
         if (!engine.of_gridtofree(i_b_autogroup, aserr))
             return false;
+        of_trytitles(copy);
         engine.of_settext();
     }
     engine.of_init();
@@ -110,18 +111,22 @@ void u_dw_print_manager::of_calcbandheight()
     footerbandheight = i_i_footer_level_count * 80 + 100;
 }
 
-// The engine gets expressions. What is none, or has no quote as 0571-5550100, prints as it stands.
+// The engine gets expressions. A text without a quote, as 0571-5550100, prints as it stands.
 void u_dw_print_manager::of_settitle()
 {
     for (const print_place &place : print_places) {
         const QString &text = this->*place.text;
-        if (text.isEmpty())
-            continue;
-        const QString expression = of_replacekeywordtodata(text);
-        const bool valid = (text.contains(u'"') || text.contains(u'\'')) &&
-            printgridview->describe(u"evaluate(%1,0)"_s.arg(quoted(expression))) != "!"_L1;
-        i_nvo_print_manager.*place.text = valid ? expression : of_replacekeywordtodata(quoted(text));
+        const bool plain = !text.isEmpty() && !text.contains(u'"') && !text.contains(u'\'');
+        i_nvo_print_manager.*place.text = of_replacekeywordtodata(plain ? quoted(text) : text);
     }
+}
+
+// So does one that the finished copy cannot compute.
+void u_dw_print_manager::of_trytitles(const u_dw &copy)
+{
+    for (const print_place &place : print_places)
+        if (QString &title = i_nvo_print_manager.*place.text; !title.isEmpty() && !copy.computes(title, 1))
+            title = of_replacekeywordtodata(quoted(this->*place.text));
 }
 
 // A section for each print id. A double quote is stored as $%.

@@ -76,6 +76,7 @@ private:
     void of_calclevelcount();
     void of_calcbandheight();
     void of_settitle();
+    void of_trytitles(const u_dw &copy);
     QString of_profilestring(const QString &key, const QString &standard) const;
     int of_setprofilestring(const QString &key, QString text) const;
     void of_loadtitle();

@@ -197,6 +197,8 @@ TEST_F(Print, TakesAnyTextForATitle)
     } cases[] = {
         {"0571-5550100", "0571-5550100"},
         {R"("共" + string(sum(worth),"0.00"))", "共21.00"},
+        {R"("共" + sum(worth))", R"("共" + sum(worth))"}, // adds a number to a text
+        {R"("第" + string(c_page,"0") + "页")", "第1页"}, // which only the copy has
         {R"("仓库："+[仓库]+[仓库*电话])", "仓库：二库102"},
         {"[仓库]，\"[仓库]\" O'Neil", "二库，\"二库\" O'Neil"}, // no expression
         {R"("在[仓库]")", "在二库"},
