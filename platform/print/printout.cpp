@@ -47,6 +47,8 @@ Printout::Place Printout::place(const GridObject &object) const
     place.font.setItalic(object.is(Prop::FontItalic));
     place.font.setUnderline(object.is(Prop::FontUnderline));
     place.font.setHintingPreference(QFont::PreferNoHinting); // as wide in every zoom
+    // Shaping would give digits behind Latin letters other glyphs, which a PDF cannot tell as text.
+    place.font.setStyleStrategy(QFont::PreferNoShaping);
 
     const QString &style = object.text(Prop::EditStyle);
     const bool islist = style == "dddw"_L1 || style == "ddlb"_L1;

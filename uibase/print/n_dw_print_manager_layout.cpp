@@ -94,6 +94,7 @@ int n_dw_print_manager::contentwidth(const GridObject &cell) const
         QFont font =
             makefont(object->text(Prop::FontFace), units(object, Prop::FontHeight), units(object, Prop::FontWeight));
         font.setHintingPreference(QFont::PreferNoHinting);
+        font.setStyleStrategy(QFont::PreferNoShaping);
         const QFontMetrics metrics(font);
         for (int row = object->band == "detail"_L1 ? 1 : grid.rowcount(); row <= grid.rowcount(); row++)
             pixels = std::max(pixels, metrics.size(0, grid.displaytext(*object, row)).width());

@@ -141,6 +141,14 @@ TEST_F(Pages, DarkenAColourThatWouldHardlyShow)
     EXPECT_EQ(ink(0xc8c8c8), "#646464");
 }
 
+TEST_F(Pages, CanBeSearchedInAPdf)
+{
+    define("a", "text(band=detail text='XSD47' x=1000 y=0 width=500 height=100)");
+    const QByteArray pdf = Printout(grid).pdf({});
+    for (const char *digit : {"<0034>", "<0037>"}) // in the table from glyphs to characters
+        EXPECT_TRUE(pdf.mid(pdf.indexOf("beginbfrange")).contains(digit)) << digit;
+}
+
 TEST_F(Pages, GoIntoANewFileOrSayWhyNot)
 {
     define("abc");
