@@ -105,6 +105,8 @@ private:
         case QEvent::MouseButtonDblClick:
             if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
                 return true;
+            if (arrives && strays(*static_cast<QMouseEvent *>(event)))
+                return true;
             break;
         case QEvent::MouseButtonRelease: // of a quick click, close behind its press
             if (arrives && !catchup(object, Qt::NoButton))
@@ -234,6 +236,16 @@ private:
         return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
     }
 
+    // The second click of a double click is not meant for a window that the first has opened or
+    // uncovered. Qt tells of it twice: as a press, which reaches no widget, and as a double click.
+    bool strays(const QMouseEvent &event)
+    {
+        if (event.type() == QEvent::MouseButtonDblClick)
+            return clickedin_[0] != clickedin_[1];
+        clickedin_ = {clickedin_[1], Lifecycle::windowof(QApplication::widgetAt(event.globalPosition().toPoint()))};
+        return false;
+    }
+
     void note(const QEvent *event)
     {
         const bool press = event->type() == QEvent::KeyPress;
@@ -277,8 +289,9 @@ private:
     }
 
     bool composing_ = false, hadlist_ = false;
-    Behind opening_;              // a box or dialog that has not got the keyboard yet
-    QPointer<QWindow> pressedin_; // where the last key went down
+    Behind opening_;                            // a box or dialog that has not got the keyboard yet
+    QPointer<QWindow> pressedin_;               // where the last key went down
+    std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
     QList<Waiting> waiting_;
 };
 

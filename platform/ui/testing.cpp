@@ -55,12 +55,15 @@ void stroke(QChar character) { stroke(keyof(character), {}, character); }
 
 // At a place of the control, in pixels. Nothing when it has gone.
 void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::MouseButton button,
-           Qt::MouseButtons held)
+           Qt::MouseButtons held, bool doubled = false)
 {
+    static int milliseconds = 0; // by which Qt tells two clicks from a double one
+    if (type == QEvent::MouseButtonPress)
+        milliseconds += doubled ? 100 : 2000;
     QWidget *widget = isinvalid(control) ? nullptr : control->widget(), *window = widget ? widget->window() : nullptr;
     if (window && window->isVisible())
         qt_handleMouseEvent(window->windowHandle(), widget->mapTo(window, at), widget->mapToGlobal(at), held, button,
-                            type, {}, 0);
+                            type, {}, milliseconds);
 }
 }
 
@@ -132,6 +135,18 @@ void click(Control &control, int x, int y, Qt::MouseButton button)
     const QPointer<Control> guarded = &control;
     mouse(guarded, at, QEvent::MouseButtonPress, button, button);
     mouse(guarded, at, QEvent::MouseButtonRelease, button, {});
+    idle();
+}
+
+void doubleclick(Control &control, int x, int y)
+{
+    const QPoint at(unittoxpix(x), unittoypix(y));
+    const QPointer<Control> guarded = &control;
+    for (const bool second : {false, true}) {
+        idle();
+        mouse(guarded, at, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, second);
+        mouse(guarded, at, QEvent::MouseButtonRelease, Qt::LeftButton, {});
+    }
     idle();
 }
 

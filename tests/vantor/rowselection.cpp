@@ -70,7 +70,6 @@ TEST(RowSelection, FollowsMouseAndKeyboard)
         int style;
         const char *gestures, *selected;
     } cases[] = {
-        // none begins where the one before has clicked last: that would be a double click
         {Selection::single, "3 5", "5 at 5"},
         {Selection::single, "3 k5", "5 at 5"},
         {Selection::multiple, "2 5 7 5", "27 at 5"},

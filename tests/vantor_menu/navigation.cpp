@@ -1,6 +1,7 @@
 #include "templates/w_navigation.h"
 
 #include "platform/ui/lifecycle.h"
+#include "platform/value/units.h"
 #include "services/m_window.h"
 #include "syskit/syskit.h"
 #include "templates/templates.h"
@@ -90,6 +91,25 @@ TEST_F(Navigation, AsksForThePrivilege)
     const Answers answers{1};
     EXPECT_EQ(reach(1, 0), "w_navigation");
     EXPECT_TRUE(answers.texts.join("").startsWith("对不起，您没有被授权"));
+}
+
+TEST_F(Navigation, KeepsADoubleClickFromTheWindowThatItOpens)
+{
+    struct Sheet : Window {
+        struct Counter : UserObject {
+            using UserObject::UserObject;
+            int mousedown(int, int, int) override { return presses++, 0; }
+            int presses = 0;
+        } counter{this, {.width = 9000, .height = 9000}};
+    };
+    registerclass("w_dwxx", [] { return new Sheet; });
+    const QPoint card = panel().of_getlist()->itemrect(1).center();
+    doubleclick(*panel().of_getlist(), xpixtounit(card.x()), ypixtounit(card.y()));
+    auto *sheet = static_cast<Sheet *>(findwindow("w_dwxx"));
+    ASSERT_TRUE(sheet);
+    EXPECT_EQ(sheet->counter.presses, 0);
+    doubleclick(sheet->counter, 100, 100);
+    EXPECT_EQ(sheet->counter.presses, 2) << "one of its own";
 }
 
 TEST_F(Navigation, GetsTheKeysBackAndClosesByEscape)
