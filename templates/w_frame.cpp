@@ -175,6 +175,13 @@ int w_frame::splitter::mouseup(int flags, int x, int y)
     return owner<w_frame>().of_arrange();
 }
 
+int w_frame::splitter::other(int width, int height)
+{
+    const QPoint before(x(), y());
+    u_st_splitbar::other(width, height);
+    return before == QPoint(x(), y()) ? 0 : owner<w_frame>().of_arrange();
+}
+
 int w_frame::of_print(bool preview)
 {
     if (!of_accept() || !wf_catchup())

@@ -85,6 +85,7 @@ protected:
     struct splitter : u_st_splitbar {
         using u_st_splitbar::u_st_splitbar;
         int mouseup(int flags, int x, int y) override; // lays the window out anew
+        int other(int width, int height) override;     // likewise, when it has given way
     };
 
     struct print_manager : u_dw_print_manager {

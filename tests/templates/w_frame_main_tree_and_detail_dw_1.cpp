@@ -122,6 +122,25 @@ TEST_F(Tree, KeepsRowsWithTheItemThatTheyWereTypedFor)
     EXPECT_EQ(rows("select yhmc, yhbm from p_yhxxb where yhcode <> 0 and yhbm is not null"), "甲 01\n乙 01\n丙 01");
 }
 
+TEST_F(Tree, GivesWayInANarrowWindow)
+{
+    Staff &w = open<Staff>("staff");
+    const auto tree = [&w](int width) { // in a window that is so wide
+        w.setsize(width, 1000);
+        idle();
+        EXPECT_LT(w.dw_detail.x(), w.width()) << "the splitter is out of reach";
+        return w.tv_main.width();
+    };
+    EXPECT_EQ(tree(3200), 900);
+    EXPECT_LT(tree(800), 800);
+    EXPECT_EQ(tree(3200), 900);
+    tree(800);
+    drag(w.splitbar, {10, 100}, {-300, 100});
+    const int chosen = w.tv_main.width();
+    EXPECT_LT(chosen, 500);
+    EXPECT_EQ(tree(3200), chosen);
+}
+
 TEST_F(Tree, ClosesItsWindowWhenItIsEmpty)
 {
     run("delete from t_dict where dictid = 'YHBM'");

@@ -1,6 +1,7 @@
 #include "uibase/chrome/u_st_splitbar.h"
 
 #include "platform/ui/application.h"
+#include "services/globals.h"
 
 u_st_splitbar::u_st_splitbar(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(535, 20, 0))
 {
@@ -99,7 +100,29 @@ int u_st_splitbar::of_lbuttonup(int, int, int)
     if (!std::exchange(i_b_dragging, false))
         return 0;
     setbackcolor(il_barcolor);
-    const int dx = ii_style == vertical ? x() - i_i_start : 0, dy = ii_style == horizontal ? y() - i_i_start : 0;
+    i_i_yielded = 0;
+    share((ii_style == vertical ? x() : y()) - i_i_start);
+    return 1;
+}
+
+int u_st_splitbar::other(int width, int height)
+{
+    const bool upright = ii_style == vertical;
+    const auto first = limit(upright ? leftmost : topmost);
+    if (message.number != wm_parentresize || !first)
+        return 0;
+    const int from = upright ? x() : y(), wanted = from + i_i_yielded;
+    const int to = qMin(wanted, qMax(*first, (upright ? width : height) - ii_barwidth - ii_minobjectsize));
+    i_i_yielded = wanted - to;
+    upright ? setx(to) : sety(to);
+    share(to - from);
+    return 0;
+}
+
+// The controls follow the bar.
+void u_st_splitbar::share(int moved)
+{
+    const int dx = ii_style == vertical ? moved : 0, dy = moved - dx;
     for (Control *object : std::as_const(i_lefttop))
         if (!isinvalid(object))
             object->setsize(object->width() + dx, object->height() + dy);
@@ -108,5 +131,4 @@ int u_st_splitbar::of_lbuttonup(int, int, int)
             object->setpos(object->x() + dx, object->y() + dy);
             object->setsize(object->width() - dx, object->height() - dy);
         }
-    return 1;
 }

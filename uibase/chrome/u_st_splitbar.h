@@ -9,6 +9,7 @@
 //
 // Only the bar follows the mouse; the controls get their new sizes when it is released,
 // their far edges stay. A window that wants to do more then extends `mouseup`.
+// It gives way to the edge of a window that shrinks, and comes back when there is room again.
 class u_st_splitbar : public u_base
 {
     Q_OBJECT
@@ -39,6 +40,7 @@ public:
     int constructor() override;
     int mousemove(int flags, int x, int y) override { return flags & 1 ? of_mousemove(flags, x, y), 0 : 0; }
     int mouseup(int flags, int x, int y) override { return of_lbuttonup(flags, x, y), 0; }
+    int other(int width, int height) override;
 
 protected:
     // A descendant says no where its bar is of no use: it then hides and registers nothing.
@@ -49,12 +51,14 @@ protected:
 
 private:
     std::optional<int> limit(int kind) const;
+    void share(int moved);
     int setpointerof(int style, const QString &name);
 
     QString is_verticalpointer = "SizeWE!", is_horizontalpointer = "SizeNS!";
     int il_barcolor = 14608367, il_barmovecolor = 8421504, ii_minobjectsize = 20;
     int ii_style = 0, ii_barwidth = 0; // by the shape of its design; -1 when not supported
     QList<QPointer<Control>> i_lefttop, i_rightbottom;
-    int i_i_start = 0; // its place before the drag
+    int i_i_start = 0;   // its place before the drag
+    int i_i_yielded = 0; // so far from where the user wants it
     bool i_b_dragging = false;
 };
