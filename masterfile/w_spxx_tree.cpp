@@ -23,6 +23,8 @@ w_spxx_tree_spec_customer::w_spxx_tree_spec_customer() :
     w_spxx_tree({.tree = make<usual_first>, .detail = make<products>}), i_l_khcode(usemessage.longparm)
 {
     dw_detail.i_l_modified_data_color = 0;
+    dw_detail.modify("dj.visible=0"); // what we pay is not for everybody who sells
+    dw_selected_tmp.modify("dj.visible=0");
     dw_spec_customer.setdataobject("d_spxx_main_sel_spec_customer");
     dw_spec_customer.settransobject(sqlca);
 }

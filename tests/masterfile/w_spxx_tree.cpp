@@ -27,6 +27,8 @@ TEST_F(Picker, OffersWhatIsAskedFor)
             idle();
             choose(picker, c.category);
             EXPECT_EQ(rows(picker.dw_detail, "spdm"), c.listed) << (c.picker + ' ' + c.category).toStdString();
+            for (const u_dw *list : std::initializer_list<u_dw *>{&picker.dw_detail, &picker.dw_selected_tmp})
+                EXPECT_EQ(list->describe("dj.visible"), c.picker.endsWith("customer") ? "0" : "1") << "进价";
             type(picker.dw_detail, "\x1b");
         });
         usemessage.longparm = c.key;
