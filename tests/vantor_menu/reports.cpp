@@ -1,5 +1,6 @@
 #include "vantor_menu/menus.h"
 
+#include "invoicing/invoicing.h"
 #include "services/m_window.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "tests/printed.h"
@@ -100,6 +101,55 @@ TEST_F(AllReports, OpenWithRowsInADemoCompanyMadeOnNewYearsDay)
     gnv_logininf.of_setworkdate(day);
     foreachreport([day](w_report &window, const report &) { EXPECT_GT(query(window, day, day).rowcount(), 0); });
     EXPECT_EQ(rows("select count(*) from p_cx_kh where ? between date(beginrq) and date(endrq)", {day}), "3");
+}
+
+TEST_F(AllReports, CountTheFirstAndTheLastDayOfTheirPeriod)
+{
+    usedemo();
+    QDate day; // of the opening stock, which cannot be moved
+    EXPECT_FALSE(sqlca.read("select min(date(logtime)) from p_kclog", {}, {&day}));
+    run("insert into p_paymentother (djtype, je, khcode) select 'FK', 9, min(khcode) from p_sprkd");
+    for (const char *dates : {"p_spxs set shsj", "p_spxs set payendtime", "p_sprkd set dhrq", "p_payment set djtime",
+                              "p_paymentother set djtime", "p_fp set kprq", "p_sppd set pdtime",
+                              "p_profitloss set djtime", "p_spdb set dbtime", "p_kclog set logtime"})
+        run(QString("update %1 = ?").arg(dates), {QDateTime(day, QTime(15, 30))});
+    sqlca.commit();
+
+    const auto expectall = [day](const std::function<const GridCore &(QDate, QDate)> &read) {
+        const QString all = contents(read(day.addDays(-1), day.addDays(1)));
+        EXPECT_NE(all, "");
+        EXPECT_TRUE(contents(read(day, day)) == all);
+    };
+    foreachreport([&](w_report &window, const report &) {
+        if (window.ddlb_1)
+            expectall([&window](QDate begin, QDate end) -> const GridCore & {
+                query(window, begin, end).of_toggle(1);
+                return window.dw_main;
+            });
+    });
+
+    // The lists from which documents, and lines to invoice, are chosen.
+    registerinvoicing();
+    const struct {
+        QString definition, kind, documents;
+    } lists[] = {{"d_xsd_sel", "XSD", "p_spxs"},
+                 {"d_jhd_sel", "JHD", "p_sprkd"},
+                 {"d_kx_sel", "XSK", "p_payment"},
+                 {"d_fp_spxs_list", "XSD", "p_spxs"},
+                 {"d_fp_spjh_list", "JHD", "p_sprkd"}};
+    for (const auto &c : lists) {
+        SCOPED_TRACE(c.definition.toStdString());
+        const QString party = rows("select min(khcode) from " + c.documents + " where fplsh like ?", {c.kind + '%'});
+        DataStore list;
+        list.setdataobject(c.definition);
+        list.settransobject(sqlca);
+        expectall([&](QDate begin, QDate end) -> const GridCore & {
+            const QString b = begin.toString("yyyy年MM月dd日"), e = end.toString("yyyy年MM月dd日");
+            list.retrieve(c.definition.endsWith("sel") ? Arguments{c.kind, b, e, 0, party.toInt(), 0}
+                                                       : Arguments{party.toInt(), c.kind, b, e, QStringList(), ""});
+            return list;
+        });
+    }
 }
 
 TEST_F(AllReports, PrintEveryFigureThatTheyShow)
