@@ -66,6 +66,31 @@ TEST_F(Prints, NameTheirDocumentAndShowItsColumns)
         "客户往来\n单号：XOD040210001|日期：2004年02月10日\n"));
 }
 
+TEST_F(Prints, OfAStoredDocumentHaveItsDiscountsAndTheTaxWithin)
+{
+    run("update p_spxxb set slv = 17 where spdm = 'A'");
+    sqlca.commit();
+    for (const QString name : {"w_kh_wl_xsd", "w_gys_wl_jhd"}) {
+        const bool sale = name.startsWith("w_kh");
+        const QString price = sale ? " price=" : " spjj=";
+        Document &window = open(name);
+        window.dw_main.setitem(1, 2, sale ? 21 : 11);
+        enter(window, "spdm=A ckcode=一库 sjsl=12 shtotal=10" + price + "12 zk=3");
+        window.dw_detail.insertrow(0);
+        enter(window, "spdm=B ckcode=一库 sjsl=4 shtotal=4" + price + "2.5 zk=0.25");
+        click(window.uo_lock);
+
+        Document &again = open(name);
+        again.wf_goto_no(window.i_s_no);
+        const QStringList lines = printed(again.uo_print_manager).join('\n').split('\n');
+        SCOPED_TRACE(lines.join('\n').toStdString());
+        ASSERT_EQ(lines.size(), 7);
+        EXPECT_TRUE(lines[4].endsWith("|12|10|12.00|3.00|117.00|17|17.00"));
+        EXPECT_TRUE(lines[5].endsWith("|4|4|2.50|0.25|9.75|0.00"));
+        EXPECT_EQ(lines[6], "合计：|16|14|3.25|126.75|17.00");
+    }
+}
+
 TEST_F(Prints, GoOntoTheFirmsFormsWhileItUsesThem)
 {
     auto &manager = written("w_kh_wl_xsd").uo_print_manager;
