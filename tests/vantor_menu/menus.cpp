@@ -1,5 +1,8 @@
 #include "vantor_menu/menus.h"
 
+#include "business/business.h"
+#include "business/w_gys_wl.h"
+#include "business/w_kh_wl.h"
 #include "platform/ui/lifecycle.h"
 #include "services/m_window.h"
 #include "syskit/syskit.h"
@@ -9,6 +12,8 @@
 #include "uibase/uibase.h"
 
 #include <QMenuBar>
+
+#include <set>
 
 class Menus : public CompanyTest
 {
@@ -23,6 +28,13 @@ protected:
                 leaves.append(leaf);
             else
                 collect(*item, leaves);
+    }
+
+    static void grant(const m_window &leaf) // to user 01
+    {
+        run("insert into p_user_privilege (yhdm, itemid) select '01', itemid from p_privilege where itemname = ?",
+            {leaf.classname()});
+        EXPECT_EQ(sqlca.sqlnrows, 1) << leaf.classname().toStdString();
     }
 
     // Whether the user gets in; a refusal has to be told, once.
@@ -52,24 +64,69 @@ TEST_F(Menus, OpenWindowsForThoseWhoMayUseThem)
     const std::unique_ptr<Menu> menus[] = {makemainmenu(), makereportmenu()};
     QList<m_window *> leaves;
     collect(*menus[0], leaves);
-    EXPECT_EQ(leaves.size(), 50);
+    const qsizetype main = leaves.size();
     collect(*menus[1], leaves);
-    EXPECT_EQ(leaves.size(), 50 + 42);
+    // Items come, but those that companies have granted never go.
+    EXPECT_GE(main, 50);
+    EXPECT_GE(leaves.size() - main, 42);
 
+    std::set<std::string> paths;
     for (m_window *leaf : std::as_const(leaves)) {
         const std::string path = leaf->classname().toStdString();
+        EXPECT_TRUE(paths.insert(path).second) << "twice: " << path;
         registerclass(leaf->opens().window, [] { return new Window; });
         const bool free = leaf->classname() == "m_jxc_main.m_系统管理.m_paper";
         EXPECT_EQ(opens("01", *leaf), free) << path;
         EXPECT_TRUE(opens("00", *leaf)) << path;
 
         // The company file knows the item, and this item alone opens by the grant.
-        run("insert into p_user_privilege (yhdm, itemid) select '01', itemid from p_privilege where itemname = ?",
-            {leaf->classname()});
-        EXPECT_EQ(sqlca.sqlnrows, 1) << path;
+        grant(*leaf);
         EXPECT_TRUE(opens("01", *leaf)) << path;
         run("delete from p_user_privilege");
     }
+}
+
+TEST_F(Menus, LetNobodyInWhenTheGrantsCannotBeRead)
+{
+    run("drop table p_user_privilege");
+    const Answers told{1};
+    for (const bool telling : {true, false})
+        EXPECT_FALSE(f_validate_privilege(mainroot, "m_jxc_main.m_系统.m_单位信息", "01", telling));
+    EXPECT_TRUE(told.texts.join("").contains("p_user_privilege"));
+}
+
+TEST_F(Menus, GrantAPaymentAlsoToTheButtonOfItsDocuments)
+{
+    for (const auto &load : {registeruibase, registertemplates, registerbusiness})
+        load();
+    const std::unique_ptr<Menu> menu = makemainmenu();
+    QList<m_window *> leaves;
+    collect(*menu, leaves);
+    gnv_logininf.of_setuser("01", "");
+    for (const auto &kinds : {std::span(customer_kinds), std::span(supplier_kinds)})
+        for (const wl_kind &kind : kinds) {
+            if (kind.payment.isEmpty())
+                continue;
+            SCOPED_TRACE(kind.code.toStdString());
+            run(kind.code.startsWith('X')
+                    ? "insert into p_spxs (fplsh, saletype, khcode, stat) values (:kind, :kind, 1, 100)"
+                    : "insert into p_sprkd (fplsh, rkfplx, khcode, stat) values (:kind, :kind, 1, 100)",
+                {kind.code});
+            auto &document = *static_cast<w_wl *>(opensheet(kind.window));
+            document.wf_goto_no(kind.code);
+            registerclass(kind.payment, [] { return new Window; });
+            const auto pays = [&] {
+                static_cast<document_header &>(document.dw_main).of_press("b_pay"); // 结算
+                return findwindow(kind.payment) != nullptr;
+            };
+            const Answers refused{1};
+            EXPECT_FALSE(pays());
+            for (const m_window *leaf : std::as_const(leaves))
+                if (leaf->opens().window == kind.payment)
+                    grant(*leaf);
+            EXPECT_TRUE(pays());
+            run("delete from p_user_privilege");
+        }
 }
 
 TEST_F(Menus, StandInTheBarForEverybodyWithLettersOfTheirOwn)

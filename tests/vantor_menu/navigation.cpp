@@ -60,6 +60,14 @@ protected:
         return name;
     }
 
+    static int functions(const MenuItem &group) // however deep
+    {
+        int count = 0;
+        for (MenuItem *item : group.item())
+            count += qobject_cast<m_window *>(item) ? 1 : functions(*item);
+        return count;
+    }
+
     const std::unique_ptr<Menu> main = makemainmenu(), reports = makereportmenu();
 };
 
@@ -81,7 +89,7 @@ TEST_F(Navigation, LeadsToEveryFunctionOfBothMenus)
         }
         EXPECT_EQ(pictures.size(), entry + 1) << "a picture of its own for each entry of group " << group;
     }
-    EXPECT_EQ(reached, 50 + 42);
+    EXPECT_EQ(reached, functions(*main) + functions(*reports));
 }
 
 TEST_F(Navigation, AsksForThePrivilege)
