@@ -199,8 +199,8 @@ TEST_F(AllReports, PrintWithTheirTitlesAndTotals)
         criteria asked;
         asked.begin = last.addDays(-20);
         asked.end = last;
-        for (size_t line = 0; line < row.lines.size() && row.lines[line];
-             line++) // the names of lists are not known here
+        // The names of lists are not known here.
+        for (size_t line = 0; line < row.lines.size() && row.lines[line]; line++)
             EXPECT_TRUE(top.value(line + 1).startsWith(row.lines[line](asked))) << top.value(line + 1).toStdString();
 
         const QStringList bottom = pages.last().section('\n', -1).split('|');
