@@ -200,6 +200,7 @@ TEST_F(Products, LoseNoCategoryThatChangedWhileADialogStood)
                  {&u_tv_db_ex::of_modify, parent},
                  {&u_tv_db_ex::of_deleteitem, parent}};
     auto &window = open<w_spxx>("w_spxx");
+    u_tv_db_ex &tree = window.tv_main;
     const InDialogs dialogs([](Window &dialog) {
         auto &edit = static_cast<w_dict_edit &>(dialog);
         edit.sle_code.settext(edit.sle_code.text().size() == 2 ? "07" : "007");
@@ -212,7 +213,7 @@ TEST_F(Products, LoseNoCategoryThatChangedWhileADialogStood)
         run(c.meanwhile + "; commit");
         const QString before = rows(categories);
         const Answers told = c.action == &u_tv_db_ex::of_deleteitem ? Answers{1, 1} : Answers{1};
-        (window.tv_main.*c.action)(window.tv_main.of_getitem_by_data("03"));
+        (tree.*c.action)(tree.of_getitem_by_data("03"));
         EXPECT_EQ(rows(categories), before) << c.meanwhile.toStdString();
     }
 }
