@@ -393,7 +393,6 @@ QString w_kx::of_unsettle()
 QString w_kx::of_mark(const QString &changes, const Arguments &args) const
 {
     const QString documents = of_iscustomer() ? "p_spxs" : "p_sprkd";
-    if (sqlca.exec("update " + documents + " set " + changes + " where fplsh = ?", args) == 0 && sqlca.sqlnrows == 1)
-        return {};
-    return "结清处理出现意外错误\r\n\r\n" + sqlca.sqlerrtext;
+    const SqlError failed = sqlca.exec("update " + documents + " set " + changes + " where fplsh = ?", args);
+    return !failed && sqlca.sqlnrows == 1 ? "" : "结清处理出现意外错误\r\n\r\n" + failed.text;
 }

@@ -1,6 +1,7 @@
 #include "business/w_xsd_sel.h"
 
 #include "platform/value/format.h"
+#include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
 
 w_xsd_sel::w_xsd_sel(const QString &documents) :
@@ -24,9 +25,11 @@ int w_xsd_sel::open()
     if (i_s_type == "XOD" || i_s_type == "JOD") // they have no day of goods
         dw_1.modify("shsj.visible=0 dhrq.visible=0");
     dw_1.settransobject(sqlca);
-    ddlb_kh.of_getitemfromsql(QString("select khcode, khmc from p_khxxb where khlx = '%1' union select null, '<所有>'"
-                                      " order by 1 nulls first")
-                                  .arg(i_s_type.startsWith('X') ? "02" : "01")); // chooses the first entry
+    if (const SqlError failed = ddlb_kh.of_getitemfromsql( // chooses the first entry
+            QString("select khcode, khmc from p_khxxb where khlx = '%1' union select null, '<所有>'"
+                    " order by 1 nulls first")
+                .arg(i_s_type.startsWith('X') ? "02" : "01")))
+        f_msgerr(failed.text);
     return 0;
 }
 

@@ -41,11 +41,10 @@ bool fill(const QString &table, const QString &key, const QString &from, const Q
                            rows.append({values[0], values[1].text()});
                        }))
         return false;
-    for (const auto &[id, text] : rows)
-        if (sqlca.sqlcode == 0)
-            sqlca.exec(QStringLiteral("update %1 set %2 = ? where %3 = ?").arg(table, column, key),
-                       {function(text), id});
-    return sqlca.sqlcode == 0;
+    const QString update = QStringLiteral("update %1 set %2 = ? where %3 = ?").arg(table, column, key);
+    return std::ranges::all_of(rows, [&](const auto &row) {
+        return !sqlca.exec(update, {function(row.second), row.first});
+    });
 }
 
 bool runtext(const QString &name)
@@ -54,7 +53,7 @@ bool runtext(const QString &name)
     // when an upgrade deletes a column.
     static const QRegularExpression comment("('[^']*')| *--.*");
     QString text;
-    return readtext(name, text) > 0 && sqlca.immediate(text.replace(comment, "\\1")) == 0;
+    return readtext(name, text) > 0 && !sqlca.immediate(text.replace(comment, "\\1"));
 }
 
 bool writeprivileges()
@@ -72,7 +71,7 @@ bool fillcompany(const QStringList &texts)
     return !sqlca.read("select csz from p_basicarg where csmc = 'default_pwd'", {}, {&first}) &&
         fill("p_yhxxb", "yhcode", "yhdm", "yhmm", [&](const QString &) { return hashpassword(first); }) &&
         fill("p_khxxb", "khcode", "khmc", "pycode", f_getfirstletter) &&
-        fill("p_spxxb", "spcode", "spmc", "pycode", f_getfirstletter) && sqlca.commit() == 0;
+        fill("p_spxxb", "spcode", "spmc", "pycode", f_getfirstletter) && !sqlca.commit();
 }
 }
 

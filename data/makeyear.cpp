@@ -51,7 +51,8 @@ int main(int argc, char **argv)
 
     if (copyfile(arguments[1], company) != 1 || sqlca.connect(company) != 0)
         fail("cannot open " + arguments[1]);
-    sqlca.immediate("pragma synchronous = off"); // nothing counts before the end
+    if (const SqlError failed = sqlca.immediate("pragma synchronous = off")) // nothing counts before the end
+        fail(failed.text);
     if (const QString refusal = enteryear(last); !refusal.isEmpty())
         fail(refusal);
     sqlca.disconnect();

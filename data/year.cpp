@@ -57,10 +57,11 @@ void moveyear(qint64 days)
         promotions.append({v[0].date().addDays(days).startOfDay(), v[1].date().addDays(days).startOfDay(), v[2]});
     });
     for (const auto &[begin, end, key] : std::as_const(promotions))
-        if (sqlca.exec("update p_cx_kh set beginrq = ?, endrq = ? where fplsh = ?", {begin, end, key}) != 0)
-            fail(sqlca.sqlerrtext);
-    if (sqlca.commit() != 0)
-        fail(sqlca.sqlerrtext);
+        if (const SqlError failed =
+                sqlca.exec("update p_cx_kh set beginrq = ?, endrq = ? where fplsh = ?", {begin, end, key}))
+            fail(failed.text);
+    if (const SqlError failed = sqlca.commit())
+        fail(failed.text);
 }
 
 // The last day has something of everything: on the first of a month it is all that reports open with.

@@ -117,19 +117,17 @@ QString w_ckspqc::pfc_recheck()
 QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
 {
     const Arguments period{alckcode, aiyear, aiqj};
-    if (sqlca.exec("delete from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period"
-                   " and spcode not in (select spcode from p_spxxb)",
-                   period) == 0 &&
+    if (const SqlError failed =
+            sqlca.exec("delete from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period"
+                       " and spcode not in (select spcode from p_spxxb)",
+                       period))
+        return sqlca.of_undo(failed);
+    return sqlca.of_finish(
         sqlca.exec("insert into p_spqcb (ckcode, synd, qjxh, spcode, zjsl, sjsl, sltotal, qcjg)"
                    " select :ckcode, :year, :period, spcode, 0, 0, 0, dj from p_spxxb where spcode not in"
                    " (select spcode from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period)"
                    " order by spcode",
-                   period) == 0 &&
-        sqlca.commit() == 0)
-        return {};
-    const QString error = sqlca.sqlerrtext;
-    sqlca.rollback();
-    return error;
+                   period));
 }
 
 bool w_ckspqc::of_refresh_all()

@@ -4,8 +4,6 @@
 
 #include "platform/grid/ownfunction.h"
 
-#include <QScopedValueRollback>
-
 using namespace Qt::StringLiterals;
 
 QString f_qymc() { return gnv_logininf.of_getconame(); }
@@ -23,11 +21,8 @@ Reading<Decimal> f_khqk(const QString &askhmc)
 
 QString f_getgvar(const QString &asgvar) { return asgvar == u"coname" ? f_qymc() : QString(); }
 
-// A grid may be painted between somebody's statement and the look at its result.
 static Value arrears(const QList<Value> &name)
 {
-    const QScopedValueRollback code(sqlca.sqlcode), dbcode(sqlca.sqldbcode), rows(sqlca.sqlnrows);
-    const QScopedValueRollback text(sqlca.sqlerrtext);
     const Reading<Decimal> owed = f_khqk(name[0].text());
     return owed.failed() ? Value() : Value(*owed);
 }

@@ -2,6 +2,7 @@
 #include "gallery/pages.h"
 
 #include "platform/ui/application.h"
+#include "services/messages.h"
 #include "templates/w_master.h"
 #include "uibase/data/n_custom_message.h"
 #include "uipublic/controls.h"
@@ -26,7 +27,9 @@ public:
 
     int pfc_open() override
     {
-        ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'");
+        if (const SqlError failed =
+                ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'"))
+            f_msgerr(failed.text);
         return 0;
     }
 

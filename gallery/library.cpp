@@ -46,7 +46,7 @@ private:
     };
     void write()
     {
-        if (dw_1.update(true, false) == 1 && sqlca.commit() == 0)
+        if (dw_1.update(true, false) == 1 && !sqlca.commit())
             dw_1.resetupdate();
         else
             sqlca.rollback();

@@ -51,11 +51,8 @@ class Sheet : public Window
         }
         static QString write(const QString &sql, const Arguments &args)
         {
-            if (sqlca.exec(sql, args) == 0)
-                return {};
-            const QString error = sqlca.sqlerrtext;
-            sqlca.rollback();
-            return error;
+            const SqlError failed = sqlca.exec(sql, args);
+            return failed ? sqlca.of_undo(failed) : QString();
         }
     };
 

@@ -29,19 +29,18 @@ int f_deletebelongings(const QString &kind, const QList<Value> &keys)
         {"ZY", "update p_khxxb set handler = null where handler = :key"},
     };
     QString refusal;
-    if (!keys.isEmpty() && sqlca.exec("begin") != 0) // from here on nobody stores a document that names them
-        refusal = sqlca.sqlerrtext;
+    if (!keys.isEmpty()) // from here on nobody stores a document that names them
+        refusal = sqlca.exec("begin").text;
     for (const Value &key : keys) {
         if (refusal.isEmpty())
             refusal = gnv_spec.of_candelete(kind, key);
         for (const auto &each : belongings)
-            if (refusal.isEmpty() && each.kind == kind && sqlca.exec(each.sql, {key}) != 0)
-                refusal = sqlca.sqlerrtext;
+            if (refusal.isEmpty() && each.kind == kind)
+                refusal = sqlca.exec(each.sql, {key}).text;
     }
     if (refusal.isEmpty())
         return 0;
-    sqlca.rollback();
-    f_msginfo(refusal);
+    f_msginfo(sqlca.of_undo(refusal));
     return -1;
 }
 

@@ -84,11 +84,8 @@ int w_cx_kh::promotions::pfc_afterinsertrow(int row)
 // All its lines go, under whatever numbers they stand by now.
 int w_cx_kh::promotions::pfc_deleting(int row)
 {
-    if (sqlca.exec("delete from p_cx_kh_detail where fplsh = ?", {getitem(row, "fplsh")}) != 0) {
-        const QString error = sqlca.sqlerrtext;
-        sqlca.rollback();
-        return f_msgerr(error);
-    }
+    if (const SqlError failed = sqlca.exec("delete from p_cx_kh_detail where fplsh = ?", {getitem(row, "fplsh")}))
+        return f_msgerr(sqlca.of_undo(failed));
     of_reset_detail_dw();
     return 0;
 }

@@ -57,10 +57,7 @@ void w_privilege::refresh()
     QString error = f_menutosql(*m_jxc_main, "Vantorel", mainroot);
     if (error.isEmpty())
         error = f_menutosql(*m_jxc_report, "Vantorel", reportroot);
-    if (error.isEmpty() && sqlca.commit() != 0)
-        error = sqlca.sqlerrtext;
-    if (error.isEmpty())
-        return;
-    sqlca.rollback();
-    f_msgerr(error);
+    error = error.isEmpty() ? sqlca.of_finish() : sqlca.of_undo(error);
+    if (!error.isEmpty())
+        f_msgerr(error);
 }

@@ -23,9 +23,6 @@ int w_set_dj_paper::save()
         return 0;
     if (dw_1.update(true, false) < 1)
         return sqlca.rollback();
-    if (sqlca.commit() == 0)
-        return dw_1.resetupdate();
-    const QString refusal = sqlca.sqlerrtext;
-    sqlca.rollback();
-    return f_msgerr(refusal);
+    const QString refusal = sqlca.of_finish();
+    return refusal.isEmpty() ? dw_1.resetupdate() : f_msgerr(refusal);
 }

@@ -52,11 +52,8 @@ int w_spxx::pfc_open()
 static QString runall(const QList<std::pair<QString, Arguments>> &statements)
 {
     for (const auto &[sql, args] : statements)
-        if (sqlca.exec(sql, args) != 0) {
-            const QString error = sqlca.sqlerrtext;
-            sqlca.rollback();
-            return error;
-        }
+        if (const SqlError failed = sqlca.exec(sql, args))
+            return sqlca.of_undo(failed);
     return {};
 }
 
@@ -64,17 +61,16 @@ static QString runall(const QList<std::pair<QString, Arguments>> &statements)
 // without any below it. Else the refusal, and the lock is free again.
 static QString claim(const code_entry &shown, bool end = false)
 {
+    if (const SqlError failed = sqlca.exec("begin"))
+        return sqlca.of_undo(failed);
     int same = 0, below = 0;
-    const bool read = sqlca.exec("begin") == 0 &&
-        !sqlca.read("select count(case when val = :code and coalesce(display, '') = :name then 1 end),"
-                    " count(case when val <> :code then 1 end)"
-                    " from t_dict where dictid = 'SPDL' and substr(val, 1, length(:code)) = :code",
-                    {shown.code, shown.name}, {&same, &below});
-    if (read && same && !(end && below))
-        return {};
-    const QString refusal = read ? "该类别已经在别处被修改或删除，请按“恢复”后再试。" : sqlca.sqlerrtext;
-    sqlca.rollback();
-    return refusal;
+    if (const SqlError failed =
+            sqlca.read("select count(case when val = :code and coalesce(display, '') = :name then 1 end),"
+                       " count(case when val <> :code then 1 end)"
+                       " from t_dict where dictid = 'SPDL' and substr(val, 1, length(:code)) = :code",
+                       {shown.code, shown.name}, {&same, &below}))
+        return sqlca.of_undo(failed);
+    return same && !(end && below) ? "" : sqlca.of_undo("该类别已经在别处被修改或删除，请按“恢复”后再试。");
 }
 
 static const QString newcategory = "insert into t_dict (dictid, val, display, theend) values ('SPDL', ?, ?, 1)";
@@ -172,21 +168,23 @@ int w_spxx::products::pfc_beforedeleterow(int row) { return f_askdelete("SP", ge
 QString w_spxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("spdl", "类别", "SPDL")}); }
 
 // As long as nothing is in stock, or there is no cost yet, the cost follows the purchase price.
-static bool takecost(u_dw &products, int row)
+static SqlError takecost(u_dw &products, int row)
 {
     const Value product = products.getitem(row, "spcode"), price = products.getitem(row, "dj");
     Decimal stock, cost;
-    if (sqlca.read(
+    if (const SqlError failed = sqlca.read(
             "select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj from p_spxxb where spcode = :spcode",
             {product}, {&stock, &cost}))
-        return false;
+        return failed;
     if (stock > 0 && cost > 0)
-        return true;
+        return {};
     products.setitem(row, "cbj", price);
+    if (stock <= 0)
+        return {};
     // The goods flow values the stock by the ledger, where it was posted without a cost.
-    return stock <= 0 ||
-        sqlca.exec("update p_kclog set cb = ? where ckcode in (select ckcode from p_stock) and spcode = ? and cb = 0",
-                   {price.number(), product}) == 0;
+    return sqlca.exec(
+        "update p_kclog set cb = ? where ckcode in (select ckcode from p_stock) and spcode = ? and cb = 0",
+        {price.number(), product});
 }
 
 int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
@@ -195,12 +193,11 @@ int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
         code_rows::pfc_beforeupdate(accept, resetflag) < 0)
         return -1;
     for (int row = 1; row <= rowcount(); row++)
-        if (getitemstatus(row, "dj", Primary) != NotModified && !takecost(*this, row)) {
-            const QString error = sqlca.sqlerrtext;
-            sqlca.rollback();
-            f_msgerr(error);
-            return -1;
-        }
+        if (getitemstatus(row, "dj", Primary) != NotModified)
+            if (const SqlError failed = takecost(*this, row)) {
+                f_msgerr(sqlca.of_undo(failed));
+                return -1;
+            }
     return 0;
 }
 

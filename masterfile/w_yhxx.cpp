@@ -103,16 +103,14 @@ int w_yhxx::staff::pfc_beforeupdate(bool accept, bool resetflag)
 {
     if (f_deletebelongings("ZY", f_deletedkeys(*this, "yhcode")) < 0)
         return -1;
-    if (!movegrants()) {
-        const QString error = sqlca.sqlerrtext;
-        sqlca.rollback();
-        f_msgerr(error);
+    if (const SqlError failed = movegrants()) {
+        f_msgerr(sqlca.of_undo(failed));
         return -1;
     }
     return code_rows::pfc_beforeupdate(accept, resetflag);
 }
 
-bool w_yhxx::staff::movegrants()
+SqlError w_yhxx::staff::movegrants()
 {
     QList<std::pair<QString, QString>> moved; // under a name that nobody has, since two may swap their codes
     for (int row = 1; row <= rowcount(); row++) {
@@ -121,11 +119,13 @@ bool w_yhxx::staff::movegrants()
             continue;
         moved.append({QChar(1) + old, now});
         // By the key, since the code that was read may be somebody else's by now.
-        if (sqlca.exec("update p_user_privilege set yhdm = ? where yhdm = (select yhdm from p_yhxxb where yhcode = ?)",
-                       {moved.last().first, getitem(row, "yhcode")}) != 0)
-            return false;
+        if (const SqlError failed = sqlca.exec(
+                "update p_user_privilege set yhdm = ? where yhdm = (select yhdm from p_yhxxb where yhcode = ?)",
+                {moved.last().first, getitem(row, "yhcode")}))
+            return failed;
     }
-    return std::ranges::all_of(moved, [&](const auto &each) {
-        return sqlca.exec("update p_user_privilege set yhdm = ? where yhdm = ?", {each.second, each.first}) == 0;
-    });
+    for (const auto &[parked, code] : std::as_const(moved))
+        if (const SqlError failed = sqlca.exec("update p_user_privilege set yhdm = ? where yhdm = ?", {code, parked}))
+            return failed;
+    return {};
 }

@@ -34,6 +34,6 @@ private:
         bool isadmin(int row) const;
 
         QString i_s_password; // of the row that is being inserted
-        bool movegrants();    // to the new codes
+        SqlError movegrants(); // to the new codes
     };
 };

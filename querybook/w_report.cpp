@@ -101,9 +101,8 @@ int w_report::pfc_open()
     for (const auto &[list, kind] : {std::pair(ddlb_ck, term::warehouse), std::pair(ddlb_zh, term::account)}) {
         if (!list)
             continue;
-        list->of_getitemfromsql(find(kind)->list);
-        if (sqlca.sqlcode < 0) // of which the list says nothing, and would stand for all
-            f_msgerr(sqlca.sqlerrtext);
+        if (const SqlError failed = list->of_getitemfromsql(find(kind)->list)) // an empty one would stand for all
+            f_msgerr(failed.text);
     }
     return w_frame_onedw_query_bottom_term::pfc_open();
 }

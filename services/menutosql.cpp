@@ -14,14 +14,14 @@ class Catalogue
 public:
     explicit Catalogue(const QString &root) : root_(root) { }
 
-    bool read()
+    SqlError read()
     {
-        return !sqlca.readrows(u"select itemname, itemid from p_privilege where rootitemid = ?"_s, {root_},
-                               [this](Value *row) { codes_[row[0].text().toLower()] = row[1].text(); });
+        return sqlca.readrows(u"select itemname, itemid from p_privilege where rootitemid = ?"_s, {root_},
+                              [this](Value *row) { codes_[row[0].text().toLower()] = row[1].text(); });
     }
 
     // Removes the rows of all other paths.
-    bool keep(const QSet<QString> &paths)
+    SqlError keep(const QSet<QString> &paths)
     {
         QStringList vanished;
         for (auto known = codes_.begin(); known != codes_.end();) {
@@ -32,18 +32,19 @@ public:
                 known = codes_.erase(known);
             }
         }
-        return sqlca.exec(u"delete from p_user_privilege where itemid in (:codes)"_s, {vanished}) == 0 &&
-            sqlca.exec(u"delete from p_privilege where itemid in (:codes)"_s, {vanished}) == 0;
+        if (const SqlError failed = sqlca.exec(u"delete from p_user_privilege where itemid in (:codes)"_s, {vanished}))
+            return failed;
+        return sqlca.exec(u"delete from p_privilege where itemid in (:codes)"_s, {vanished});
     }
 
-    bool write(const MenuItem &item, const QString &code, const QString &text)
+    SqlError write(const MenuItem &item, const QString &code, const QString &text)
     {
         const QString path = item.classname();
         if (codes_.contains(path.toLower()))
-            return sqlca.exec(u"update p_privilege set itemtext = ? where itemid = ?"_s, {text, code}) == 0;
+            return sqlca.exec(u"update p_privilege set itemtext = ? where itemid = ?"_s, {text, code});
         codes_[path.toLower()] = code;
         return sqlca.exec(u"insert into p_privilege (itemid, rootitemid, itemname, itemtext) values (?, ?, ?, ?)"_s,
-                          {code, root_, path, text}) == 0;
+                          {code, root_, path, text});
     }
 
     // Of an item below that parent: the one it has, or the parent's with the next free two digits.
@@ -79,14 +80,16 @@ void collect(const MenuItem &item, QSet<QString> &paths)
         collect(*child, paths);
 }
 
-bool writebelow(Catalogue &catalogue, const MenuItem &group, const QString &code)
+SqlError writebelow(Catalogue &catalogue, const MenuItem &group, const QString &code)
 {
     for (const MenuItem *item : below(group)) {
         const QString own = catalogue.codeof(*item, code);
-        if (!catalogue.write(*item, own, item->text()) || !writebelow(catalogue, *item, own))
-            return false;
+        if (const SqlError failed = catalogue.write(*item, own, item->text()))
+            return failed;
+        if (const SqlError failed = writebelow(catalogue, *item, own))
+            return failed;
     }
-    return true;
+    return {};
 }
 }
 
@@ -95,7 +98,11 @@ QString f_menutosql(const MenuItem &menu, const QString &caption, const QString 
     QSet<QString> paths;
     collect(menu, paths);
     Catalogue catalogue(root);
-    const bool done = catalogue.read() && catalogue.keep(paths) && catalogue.write(menu, root, caption) &&
-        writebelow(catalogue, menu, root);
-    return done ? QString() : sqlca.sqlerrtext;
+    if (const SqlError failed = catalogue.read())
+        return failed.text;
+    if (const SqlError failed = catalogue.keep(paths))
+        return failed.text;
+    if (const SqlError failed = catalogue.write(menu, root, caption))
+        return failed.text;
+    return writebelow(catalogue, menu, root).text;
 }

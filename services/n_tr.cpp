@@ -38,6 +38,19 @@ int n_tr::refuse(const QString &text)
     return sqlcode = -1;
 }
 
+QString n_tr::of_undo(QString refusal)
+{
+    rollback();
+    return refusal;
+}
+
+QString n_tr::of_finish(SqlError failed)
+{
+    if (!failed)
+        failed = commit();
+    return failed ? of_undo(failed) : QString();
+}
+
 void n_tr::of_prepare(const QString &datasource)
 {
     dbms = u"ODBC"_s;

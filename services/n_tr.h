@@ -25,6 +25,14 @@ public:
     // Names the data source of the next connect(), for the installation's user and password.
     void of_prepare(const QString &datasource);
 
+    // Takes all work back and hands on the reason, since no box stands inside a transaction:
+    //     if (const SqlError failed = sqlca.exec(…))
+    //         return f_msgerr(sqlca.of_undo(failed));
+    QString of_undo(const SqlError &failed) { return of_undo(failed.text); }
+    QString of_undo(QString refusal);
+    // The last step of some work: COMMIT, unless a step has failed. "", or why nothing of it is left.
+    QString of_finish(SqlError failed = {});
+
     int connect();                    // to the data source in dbparm
     int connect(const QString &file); // refuses also a database that is no company file
 

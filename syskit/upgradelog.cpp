@@ -12,10 +12,10 @@ QStringList statementsof(const upgrade_file &file)
 }
 
 // What the statement was to make is there already, or what it was to drop is gone.
-bool isharmless(const QString &statement)
+bool isharmless(const SqlError &error, const QString &statement)
 {
     const bool drops = statement.contains("DROP VIEW") || statement.contains("DROP TABLE");
-    return sqlca.sqldbcode == Transaction::ObjectExists || (sqlca.sqldbcode == Transaction::NoSuchTable && drops);
+    return error.code == Transaction::ObjectExists || (error.code == Transaction::NoSuchTable && drops);
 }
 }
 
@@ -27,23 +27,25 @@ QString runupgrade(const upgrade_file &file)
     const auto write = [&](const QString &text) {
         log += QString("%1 %2\r\n").arg(++lines, 2, 10, QChar('0')).arg(text);
     };
-    const auto fail = [&] {
-        write("错误，错误信息为：" + QString::number(sqlca.sqldbcode) + sqlca.sqlerrtext);
+    const auto fail = [&](const SqlError &error) {
+        write("错误，错误信息为：" + QString::number(error.code) + error.text);
         failed = true;
     };
 
     for (const QString &statement : statementsof(file)) {
-        if (sqlca.upgrade(statement) == 0)
+        const SqlError error = sqlca.upgrade(statement);
+        if (!error)
             write("升级成功!");
-        else if (isharmless(statement))
+        else if (isharmless(error, statement))
             write("出现错误，但是并不会影响升级效果!");
         else
-            fail();
+            fail(error);
     }
-    if (!failed && file.version != upgrade_file::any && !gnv_spec.of_setparm("DBVER", file.version))
-        fail();
-    if (sqlca.commit() != 0) {
-        fail();
+    if (!failed && file.version != upgrade_file::any)
+        if (const SqlError error = gnv_spec.of_setparm("DBVER", file.version))
+            fail(error);
+    if (const SqlError error = sqlca.commit()) {
+        fail(error);
         sqlca.rollback();
     }
     return log + (failed ? "升级结束 ， 升级没有成功！" : "升级结束 ， 恭喜升级成功！");

@@ -34,12 +34,7 @@ int w_change_pwd::change()
     if (!*known)
         return refuse("您所输入原密码不对！请重新输入", {&sle_oldpwd}, sle_oldpwd);
 
-    if (sqlca.exec("update p_yhxxb set yhmm = :yhmm where yhcode = :yhcode",
-                   {hashpassword(sle_newpwd1.text()), gnv_logininf.of_getuserkey()}) != 0 ||
-        sqlca.commit() != 0) {
-        const QString error = sqlca.sqlerrtext;
-        sqlca.rollback();
-        return f_msgerr("修改密码失败:" + error);
-    }
-    return closewindow(this);
+    const QString error = sqlca.of_finish(sqlca.exec("update p_yhxxb set yhmm = :yhmm where yhcode = :yhcode",
+                                                     {hashpassword(sle_newpwd1.text()), gnv_logininf.of_getuserkey()}));
+    return error.isEmpty() ? closewindow(this) : f_msgerr("修改密码失败:" + error);
 }

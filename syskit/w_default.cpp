@@ -13,9 +13,8 @@ w_default::w_default() : w_response({.title = "本机设置", .width = 1600, .he
 int w_default::open()
 {
     w_response::open();
-    ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock order by ckcode");
-    if (sqlca.sqlcode < 0)
-        f_msgerr(sqlca.sqlerrtext);
+    if (const SqlError failed = ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock order by ckcode"))
+        f_msgerr(failed.text);
     ddlb_ck.of_selectitembycolnum("ckcode", gnv_spec.of_getini("Local", "Depot"));
     return 0;
 }

@@ -168,10 +168,11 @@ void w_login::wf_initlogin()
     em_login_date.settext(Value(today()).text());
     if (!gnv_app.i_s_dbfile.isEmpty() && Lifecycle::isopen(*this)) // measuring before would hold up the start
         st_file.settext(shortened(u'(' + gnv_app.i_s_dbfile + u')', st_file));
-    ddlb_user.of_getitemfromsql(u"select yhdm, yhmc from p_yhxxb"
-                                " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm"_s);
-    if (sqlca.isconnected() && sqlca.sqlcode < 0)
-        f_msgerr(sqlca.sqlerrtext);
+    const SqlError failed = ddlb_user.of_getitemfromsql(
+        u"select yhdm, yhmc from p_yhxxb"
+        " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm"_s);
+    if (failed && sqlca.isconnected())
+        f_msgerr(failed.text);
     ddlb_user.of_selectitembycolstring(u"yhdm"_s, registryget(historypos, u"LastUser"_s));
     sle_password.setfocus();
 }

@@ -6,15 +6,6 @@
 #include "syskit/f_validate_privilege.h"
 #include "syskit/upgradelog.h"
 
-namespace
-{
-int undo(const QString reason = sqlca.sqlerrtext)
-{
-    sqlca.rollback();
-    return f_msgerr(reason);
-}
-}
-
 w_sys_set::w_sys_set() : w_response({.title = "套账设置", .width = 2400, .height = 1250}) { setcancelbutton(&cb_5); }
 
 int w_sys_set::open()
@@ -35,10 +26,14 @@ int w_sys_set::pfc_open()
 int w_sys_set::wf_skipkeys()
 {
     qint64 last = 0;
-    for (int i = 0; i < 100; ++i)
-        if (last = f_drawkey("pubsequence"); last == 0)
-            return undo();
-    return sqlca.commit() == 0 ? f_msginfo("成功!目前序列值为:" + QString::number(last)) : undo();
+    for (int i = 0; i < 100; ++i) {
+        const Reading<qint64> key = f_drawkey("pubsequence");
+        if (key.failed())
+            return f_msgerr(sqlca.of_undo(key.error()));
+        last = *key;
+    }
+    const QString error = sqlca.of_finish();
+    return error.isEmpty() ? f_msginfo("成功!目前序列值为:" + QString::number(last)) : f_msgerr(error);
 }
 
 int w_sys_set::wf_fillpinyin()
@@ -56,9 +51,11 @@ int w_sys_set::wf_fillpinyin()
                                }))
             return f_msgerr(failed.text);
         const QString update = QString("update %1 set pycode = ? where %2 = ? and %3").arg(list.table, list.key, blank);
-        const auto store = [&](const Arguments &code) { return sqlca.exec(update, code) == 0; };
-        if (!std::ranges::all_of(codes, store) || sqlca.commit() != 0)
-            undo();
+        SqlError failed;
+        for (auto code = codes.cbegin(); code != codes.cend() && !failed; ++code)
+            failed = sqlca.exec(update, *code);
+        if (const QString error = sqlca.of_finish(failed); !error.isEmpty())
+            f_msgerr(error);
     }
     return f_msginfo("刷新结束！");
 }
@@ -105,11 +102,7 @@ void w_sys_set::wf_initparm()
 
 QString w_sys_set::wf_updateparm(const QString &asparm_name, const QString &asparm_value)
 {
-    if (gnv_spec.of_setparm(asparm_name, asparm_value) && sqlca.commit() == 0)
-        return {};
-    const QString error = sqlca.sqlerrtext;
-    sqlca.rollback();
-    return error;
+    return sqlca.of_finish(gnv_spec.of_setparm(asparm_name, asparm_value));
 }
 
 bool w_sys_set::wf_updatepassword()

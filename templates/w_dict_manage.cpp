@@ -131,32 +131,26 @@ std::optional<code_entry> w_dict_manage::ask(int level, const code_entry &entry,
                         .taken = taken});
 }
 
-// Ends the transaction before the user reads why.
-static bool giveup(QString reason, int (*tell)(const QString &))
-{
-    sqlca.rollback();
-    tell(reason);
-    return false;
-}
-
 // Takes the write lock. False after the user has read that the entry is no longer as shown,
 // or, with a text for that, that it is needed.
 bool w_dict_manage::claim(const code_entry &entry, const QString &ifneeded)
 {
-    int same = 0;
-    if (sqlca.exec("begin") != 0 ||
-        sqlca.read("select count(*) from t_dict where dictid = ? and val = ? and coalesce(display, '') = ?",
-                   {i_s_dictid, entry.code, entry.name}, {&same}))
-        return giveup(sqlca.sqlerrtext, f_msgerr);
-    if (!same) {
-        giveup("该数据已经在别处被修改或删除，不能保存！", f_msginfo);
+    if (const SqlError failed = sqlca.exec("begin"))
+        return !f_msgerr(sqlca.of_undo(failed));
+    const Reading<int> same =
+        sqlca.readone<int>("select count(*) from t_dict where dictid = ? and val = ? and coalesce(display, '') = ?",
+                           {i_s_dictid, entry.code, entry.name});
+    if (same.failed())
+        return !f_msgerr(sqlca.of_undo(same.error()));
+    if (!*same) {
+        f_msginfo(sqlca.of_undo("该数据已经在别处被修改或删除，不能保存！"));
         show(entry.code);
         return false;
     }
     const Reading<bool> needed = ifneeded.isEmpty() ? false : isneeded(entry.code);
     if (needed.failed())
-        return giveup(needed.error().text, f_msgerr);
-    return !*needed || giveup(ifneeded, f_msginfo);
+        return !f_msgerr(sqlca.of_undo(needed.error()));
+    return !*needed || !f_msginfo(sqlca.of_undo(ifneeded));
 }
 
 void w_dict_manage::add(bool child)
@@ -193,8 +187,11 @@ void w_dict_manage::store(const QString &sql, const Arguments &args, const QStri
                          " where below.dictid = t_dict.dictid and length(below.val) > length(t_dict.val)"
                          " and substr(below.val, 1, length(t_dict.val)) = t_dict.val) then 0 else 1 end"
                          " where dictid = :list";
-    if (sqlca.exec(sql, args) != 0 || sqlca.exec(ends, {i_s_dictid}) != 0 || sqlca.commit() != 0)
-        giveup(sqlca.sqlerrtext, f_msgerr);
+    SqlError failed = sqlca.exec(sql, args);
+    if (!failed)
+        failed = sqlca.exec(ends, {i_s_dictid});
+    if (const QString error = sqlca.of_finish(failed); !error.isEmpty())
+        f_msgerr(error);
     else
         show(code);
 }

@@ -137,9 +137,9 @@ int w_frame::pfc_full_update()
     }
     if (!of_need_save())
         return of_write();
-    if (const QString refusal = sqlca.exec("begin") == 0 ? pfc_recheck() : sqlca.sqlerrtext; !refusal.isEmpty()) {
-        sqlca.rollback();
-        f_msginfo(refusal);
+    const SqlError failed = sqlca.exec("begin");
+    if (const QString refusal = failed ? failed.text : pfc_recheck(); !refusal.isEmpty()) {
+        f_msginfo(sqlca.of_undo(refusal));
         return -1;
     }
     return of_write();

@@ -31,20 +31,20 @@ int w_frame_onedw_1::of_arrange()
 int w_frame_onedw_1::of_write()
 {
     const GridCore::FullState before = dw_main.getfullstate();
-    QString refusal; // that nobody has told yet
+    SqlError failed; // that nobody has told yet
     if (dw_main.update(true, false) == 1) {
-        if (sqlca.commit() == 0) {
+        failed = sqlca.commit();
+        if (!failed) {
             dw_main.resetupdate();
             return 1;
         }
-        refusal = sqlca.sqlerrtext;
-        if (sqlca.sqldbcode == Transaction::InDoubt)
+        if (failed.code == Transaction::InDoubt)
             dw_main.of_notedoubt();
     }
     sqlca.rollback();
     dw_main.setfullstate(before, false); // keys drawn for new rows are free again
-    if (!refusal.isEmpty())
-        f_msgerr(refusal);
+    if (failed)
+        f_msgerr(failed.text);
     return -1;
 }
 

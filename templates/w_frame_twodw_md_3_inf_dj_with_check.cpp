@@ -291,14 +291,6 @@ QString document::of_refuse(u_dw &grid, int row, const QString &column, const QS
 
 // --- the transaction ----------------------------------------------------------------------
 
-// Ends it before the user reads why, so that nobody else waits for him.
-static bool giveup(QString reason)
-{
-    sqlca.rollback();
-    f_msginfo(reason);
-    return false;
-}
-
 // A new document has no number at all when the numbers could not be read at its beginning.
 bool document::renumber()
 {
@@ -310,7 +302,7 @@ bool document::renumber()
             sqlca.read("select count(*) + (select count(*) from p_fpdetail where djfplsh = :no) from " +
                            i_s_no_tablename + " where " + i_s_no_fieldname + " = :no",
                        {proposed}, {&taken}))
-        return giveup(failed.text);
+        return !f_msginfo(sqlca.of_undo(failed));
     if (!taken && !proposed.isEmpty())
         return true;
     const QString next = wf_getno();
@@ -383,20 +375,23 @@ static Reading<bool> isasread(const u_dw &grid, const QString &link, const QStri
 // it. Until the COMMIT nobody else can do that, or take the number.
 bool document::claim(int status)
 {
-    if (!isstored())
-        return sqlca.exec("begin") == 0 ? renumber() : giveup(sqlca.sqlerrtext);
+    if (!isstored()) {
+        const SqlError failed = sqlca.exec("begin");
+        return failed ? !f_msginfo(sqlca.of_undo(failed)) : renumber();
+    }
 
     const QString no = dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname, Primary, true).text();
-    if (sqlca.exec(QString("update %1 set stat = stat where %2 = ? and coalesce(stat, 0) %3 ?")
-                       .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
-                   {no, i_i_lock}) != 0)
-        return giveup(sqlca.sqlerrtext);
+    if (const SqlError failed =
+            sqlca.exec(QString("update %1 set stat = stat where %2 = ? and coalesce(stat, 0) %3 ?")
+                           .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
+                       {no, i_i_lock}))
+        return !f_msginfo(sqlca.of_undo(failed));
     Reading<bool> same = sqlca.sqlnrows == 1 ? isasread(dw_main, i_s_main_no_fieldname, no, {}) : false;
     if (!same.failed() && *same)
         same = isasread(dw_detail, dw_detail.i_s_detail_link_col_name, no, i_s_line_key);
     if (same.failed())
-        return giveup(same.error().text);
-    return *same || giveup("单据状态已经改变，请重新打开本单据!");
+        return !f_msginfo(sqlca.of_undo(same.error()));
+    return *same || !f_msginfo(sqlca.of_undo("单据状态已经改变，请重新打开本单据!"));
 }
 
 // Leads to a cell that names what has been deleted since it was chosen, and tells so; or "".
@@ -433,7 +428,7 @@ bool document::recheck(bool completing)
         refusal = whatisgone();
     if (refusal.isEmpty())
         return true;
-    giveup(refusal);
+    f_msginfo(sqlca.of_undo(refusal));
     w_frame::of_activated(); // the lists offer what there is now
     return false;
 }
@@ -528,7 +523,7 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
     if (!claim(i_i_lock))
         return 0;
     if (const QString refusal = whyfinal(); !refusal.isEmpty()) // it was paid while the question stood
-        return giveup(refusal);
+        return !f_msginfo(sqlca.of_undo(refusal));
 
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
     const QString error = takeback();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/globals.h"
+#include "tests/must.h"
 #include "tests/platform/grids.h"
 #include "tests/user.h"
 
@@ -44,7 +45,7 @@ protected:
     // A statement that has to succeed.
     static void run(const QString &sql, const Arguments &args = {})
     {
-        EXPECT_EQ(sqlca.exec(sql, args), 0) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
+        EXPECT_FALSE(sqlca.exec(sql, args)) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
     }
 
     // What a reading that has to succeed has read.

@@ -1,22 +1,23 @@
 #include "uiextend/u_custom_ddlb_sql.h"
 
-void u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
+SqlError u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
 {
     reset();
     QString error;
     if (!i_ds_item.of_getdatafromsql(assql, error)) {
         i_ds_item.reset();
-        return;
+        return refusal(error);
     }
     i_ds_item.setsort("#1");
     i_ds_item.sort();
     for (int row = 1; row <= i_ds_item.rowcount(); ++row)
         additem(i_ds_item.getitemstring(row, i_s_display_col_name).text());
     if (i_ds_item.rowcount() == 0)
-        return;
+        return {};
     selectitem(1);
     if (!i_b_inititemnochangeselection)
         selectionchanged(1);
+    return {};
 }
 
 Value u_custom_ddlb_sql::of_getcurrentbycolnamestring(const QString &ascolname) const

@@ -18,7 +18,7 @@ public:
     bool i_b_inititemnochangeselection = false; // the first entry is shown after a fill, but not yet chosen
 
     // Then the first row is chosen, with selectionchanged. A refused SELECT leaves no rows.
-    void of_getitemfromsql(const QString &assql);
+    [[nodiscard]] SqlError of_getitemfromsql(const QString &assql);
 
     // Of the row chosen; "" and 0 while there is none.
     Value of_getcurrentbycolnamestring(const QString &ascolname) const;

@@ -11,12 +11,6 @@ namespace
 QString settingsfile() { return gnv_app.is_apppath() + u"/param.ini"_s; }
 }
 
-QString n_cst_spec::of_undo(QString reason)
-{
-    sqlca.rollback();
-    return reason;
-}
-
 Reading<QString> n_cst_spec::of_parm(const QString &ascsmc)
 {
     return sqlca.readone<QString>(u"select csz from p_basicarg where csmc = :csmc"_s, {ascsmc});
@@ -30,12 +24,12 @@ Reading<bool> n_cst_spec::of_parm_on(const QString &ascsmc)
     return value->compare(u"false", Qt::CaseInsensitive) != 0;
 }
 
-bool n_cst_spec::of_setparm(const QString &ascsmc, const QString &ascsz)
+SqlError n_cst_spec::of_setparm(const QString &ascsmc, const QString &ascsz)
 {
-    if (sqlca.exec(u"update p_basicarg set csz = ? where csmc = ?"_s, {ascsz, ascsmc}) != 0)
-        return false;
-    return sqlca.sqlnrows > 0 ||
-        sqlca.exec(u"insert into p_basicarg (csmc, csz, xym) values (?, ?, '')"_s, {ascsmc, ascsz}) == 0;
+    const SqlError failed = sqlca.exec(u"update p_basicarg set csz = ? where csmc = ?"_s, {ascsz, ascsmc});
+    if (failed || sqlca.sqlnrows > 0)
+        return failed;
+    return sqlca.exec(u"insert into p_basicarg (csmc, csz, xym) values (?, ?, '')"_s, {ascsmc, ascsz});
 }
 
 Reading<QString> n_cst_spec::of_getdbver()

@@ -84,7 +84,7 @@ public:
     const QString sp_kc_query_cbj = QStringLiteral("kc_query_cbj");
     Reading<QString> of_parm(const QString &ascsmc); // "" for an unknown one
     Reading<bool> of_parm_on(const QString &ascsmc);
-    [[nodiscard]] bool of_setparm(const QString &ascsmc, const QString &ascsz); // no COMMIT; false: see sqlca
+    [[nodiscard]] SqlError of_setparm(const QString &ascsmc, const QString &ascsz); // no COMMIT
 
     // Settings of the machine, by section and key of param.ini; "" when missing.
     QString of_getini(const QString &askey1, const QString &askey2);
@@ -137,10 +137,4 @@ public:
     bool of_sp_used(const Value &) { return false; }
     QString of_dontuse_sp(const Value &) { return {}; }
     void of_goto_dj(const QString &) { }
-
-private:
-    // Takes all work back and answers the reason, by default that of the last statement.
-    static QString of_undo(QString reason = sqlca.sqlerrtext);
-    // Keeps the work when all went well; else, or when the COMMIT fails, takes it back.
-    static QString of_finish(bool done) { return done && sqlca.commit() == 0 ? QString() : of_undo(); }
 };

@@ -23,18 +23,19 @@ QString n_cst_spec::of_getnextval(const QString &asname)
     const auto table = std::find_if(std::begin(tables), std::end(tables),
                                     [&](const auto &entry) { return entry.second.contains(kind); });
     if (table == std::end(tables)) {
-        messagebox({}, of_undo(u"意外的单据！无法产生单据号！"_s));
+        messagebox({}, sqlca.of_undo(u"意外的单据！无法产生单据号！"_s));
         return {};
     }
 
     // Between texts, so that the index finds them. A column holds 20 characters.
     const QString prefix = kind + gnv_logininf.of_getworkdate().toString(u"yyMMdd"_s);
     Decimal last;
-    if (sqlca.read(u"select max(cast(substr(fplsh, 10) as bigint))"
-                   " from (select fplsh from %1 where fplsh between :first and :last union all"
-                   " select djfplsh from p_fpdetail where djfplsh between :first and :last) n"_s.arg(table->first),
-                   {prefix + u'0', prefix + u"99999999999"_s}, {&last})) {
-        f_msgerr(of_undo());
+    if (const SqlError failed =
+            sqlca.read(u"select max(cast(substr(fplsh, 10) as bigint))"
+                       " from (select fplsh from %1 where fplsh between :first and :last union all"
+                       " select djfplsh from p_fpdetail where djfplsh between :first and :last) n"_s.arg(table->first),
+                       {prefix + u'0', prefix + u"99999999999"_s}, {&last})) {
+        f_msgerr(sqlca.of_undo(failed));
         return {};
     }
     return prefix + (last + 1).text().rightJustified(3, u'0');

@@ -94,8 +94,9 @@ QString n_cst_spec::of_total(QDate adbegin, QDate adend, const Value &alckcode)
     const QString result =
         u"select %1 from p_spxxb p join tmp_report_sp t on t.spcode = p.spcode where p.useit = 1"_s.arg(
             results.join(u", "));
-    return of_finish(fillcolumns(columns, figures, {adbegin, adend, chosen(alckcode)}) &&
-                     maketable(u"v_tmp_wl_total"_s, result, {}));
+    if (const SqlError failed = fillcolumns(columns, figures, {adbegin, adend, chosen(alckcode)}))
+        return sqlca.of_undo(failed);
+    return sqlca.of_finish(maketable(u"v_tmp_wl_total"_s, result, {}));
 }
 
 QString n_cst_spec::of_total_detail(QDate adbegin, QDate adend, const Value &alckcode)
@@ -111,5 +112,5 @@ QString n_cst_spec::of_total_detail(QDate adbegin, QDate adend, const Value &alc
         where p.useit = 1)"_s;
     const QString select = moved.arg(movementsofperiod(true)) + stock.arg(u"1", u"期初", u"v_tmp_kc") +
         stock.arg(u"3", u"期末", u"v_tmp_kc1");
-    return of_finish(maketable(u"v_tmp_wl_detail"_s, select, {adbegin, adend, chosen(alckcode)}));
+    return sqlca.of_finish(maketable(u"v_tmp_wl_detail"_s, select, {adbegin, adend, chosen(alckcode)}));
 }

@@ -37,7 +37,7 @@ const ledger payables{.table = u"v_tmp_gys_yf"_s,
 // documents before it. That is 0 for one that is settled and has had no payment since, so
 // the lines of most are never read. The code chooses all partners whose codes begin with it.
 // The status is tested in a form that leaves its index alone: nearly all documents are completed.
-bool makeledger(const ledger &ledger, QDate begin, QDate end, const QString &code)
+SqlError makeledger(const ledger &ledger, QDate begin, QDate end, const QString &code)
 {
     const QString sources = uR"(
         documents as not materialized (
@@ -75,12 +75,12 @@ bool makeledger(const ledger &ledger, QDate begin, QDate end, const QString &cod
 
 QString n_cst_spec::of_kh_ys(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm)
 {
-    return of_finish(makeledger(receivables, ad_b_date, ad_e_date, as_khdm));
+    return sqlca.of_finish(makeledger(receivables, ad_b_date, ad_e_date, as_khdm));
 }
 
 QString n_cst_spec::of_gys_yf(QDate ad_b_date, QDate ad_e_date, const QString &as_khdm)
 {
-    return of_finish(makeledger(payables, ad_b_date, ad_e_date, as_khdm));
+    return sqlca.of_finish(makeledger(payables, ad_b_date, ad_e_date, as_khdm));
 }
 
 Reading<Decimal> n_cst_spec::of_getkhqk(const Value &alkhcode)
@@ -111,6 +111,6 @@ QString n_cst_spec::of_khdjjqtj(const Value &alkhcode, const QString &asdate1, c
                 and (rq between :begin and :end or jqrq between :begin and :end
                      or (rq <= :end and (coalesce(payend, '0') = '0' or jqrq > :end)))) m
         group by spcode)"_s;
-    return of_finish(fillcolumns({u"v_bqfh"_s, u"v_bqjq"_s, u"v_bqwj"_s}, select,
-                                 {todate(asdate1), todate(asdate2), chosen(alkhcode)}));
+    return sqlca.of_finish(fillcolumns({u"v_bqfh"_s, u"v_bqjq"_s, u"v_bqwj"_s}, select,
+                                       {todate(asdate1), todate(asdate2), chosen(alkhcode)}));
 }

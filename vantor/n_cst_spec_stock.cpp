@@ -13,56 +13,57 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
 {
     const QDate day = adtrq.date();
     if (alckcode.whole64() == 0 || alspcode.whole64() == 0 || adecsltotal.isnull() || !day.isValid())
-        return of_undo(incomplete);
+        return sqlca.of_undo(incomplete);
 
     // Locks the stock: nobody else posts between the reading of its balance and the COMMIT.
     // Product and warehouse may have been deleted since the document was typed. Each statement
     // here is a trip to the server for each line, so the usual case is settled by the first.
     const QString both = u"from p_spxxb p, p_stock c where c.ckcode = :ckcode and p.spcode = :spcode"_s;
-    if (sqlca.exec(u"update p_spkcb set sltotal = coalesce(sltotal, 0)"
-                   " where ckcode = :ckcode and spcode = :spcode and exists (select * %1)"_s.arg(both),
-                   {alckcode, alspcode}) != 0)
-        return of_undo();
+    if (const SqlError failed =
+            sqlca.exec(u"update p_spkcb set sltotal = coalesce(sltotal, 0)"
+                       " where ckcode = :ckcode and spcode = :spcode and exists (select * %1)"_s.arg(both),
+                       {alckcode, alspcode}))
+        return sqlca.of_undo(failed);
     const bool isstocked = sqlca.sqlnrows > 0;
-    int known = isstocked;
-    if (!known && sqlca.read(u"select count(*) "_s + both, {alckcode, alspcode}, {&known}))
-        return of_undo();
-    if (!known)
-        return of_undo(incomplete);
+    const Reading<int> known = isstocked ? 1 : sqlca.readone<int>(u"select count(*) "_s + both, {alckcode, alspcode});
+    if (known.failed())
+        return sqlca.of_undo(known.error());
+    if (!*known)
+        return sqlca.of_undo(incomplete);
 
     const Reading<bool> counted = of_countedlater(alckcode, alspcode, day);
     if (counted.failed())
-        return of_undo();
+        return sqlca.of_undo(counted.error());
     if (*counted)
         return {};
 
     const Reading<Decimal> before = of_getckkc_rq(alckcode, alspcode, day);
     if (before.failed())
-        return of_undo();
+        return sqlca.of_undo(before.error());
     const Reading<Decimal> cost = of_getspprice(alspcode);
     if (cost.failed())
-        return of_undo();
+        return sqlca.of_undo(cost.error());
     const Decimal quantity = adecsltotal.number().rounded(4);
     const Decimal movement = abdirect ? quantity - *before : quantity;
 
-    if (sqlca.exec(u"update p_kclog set sltotal = sltotal + :movement"
-                   " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
-                   {movement, alckcode, alspcode, day}) != 0)
-        return of_undo();
-    if (sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
-                   " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
-                   {alckcode, alspcode, *before + movement, adtrq, *cost, asremark}) != 0)
-        return of_undo();
+    if (const SqlError failed = sqlca.exec(u"update p_kclog set sltotal = sltotal + :movement"
+                                           " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
+                                           {movement, alckcode, alspcode, day}))
+        return sqlca.of_undo(failed);
+    if (const SqlError failed = sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+                                           " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
+                                           {alckcode, alspcode, *before + movement, adtrq, *cost, asremark}))
+        return sqlca.of_undo(failed);
 
     // A count goes by the ledger, so that later movements stay in and older errors go.
     const Reading<Decimal> stock = abdirect ? of_getckkc_rq(alckcode, alspcode, endoftime) : movement;
     if (stock.failed())
-        return of_undo();
+        return sqlca.of_undo(stock.error());
     const QString update = u"update p_spkcb set sltotal = %1 where ckcode = :ckcode and spcode = :spcode"_s;
-    if (sqlca.exec(isstocked ? update.arg(abdirect ? u":stock" : u"sltotal + :stock")
-                             : u"insert into p_spkcb (sltotal, ckcode, spcode) values (:stock, :ckcode, :spcode)"_s,
-                   {*stock, alckcode, alspcode}) != 0)
-        return of_undo();
+    const QString insert = u"insert into p_spkcb (sltotal, ckcode, spcode) values (:stock, :ckcode, :spcode)"_s;
+    if (const SqlError failed = sqlca.exec(isstocked ? update.arg(abdirect ? u":stock" : u"sltotal + :stock") : insert,
+                                           {*stock, alckcode, alspcode}))
+        return sqlca.of_undo(failed);
     return {};
 }
 
@@ -98,27 +99,29 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
 {
     const QDate eve(aiyear.whole() - 1, 12, 31);
     if (aiyear.isnull() || aickcode.isnull() || !eve.isValid())
-        return of_undo(incomplete);
+        return sqlca.of_undo(incomplete);
 
     // Locks the stock: nobody posts between the test and the COMMIT.
-    if (sqlca.exec(u"update p_spkcb set sltotal = sltotal where ckcode = :ckcode"_s, {aickcode}) != 0)
-        return of_undo();
+    if (const SqlError failed =
+            sqlca.exec(u"update p_spkcb set sltotal = sltotal where ckcode = :ckcode"_s, {aickcode}))
+        return sqlca.of_undo(failed);
     const Reading<bool> inited = of_already_init_depot(aiyear, aickcode);
     if (inited.failed())
-        return of_undo();
+        return sqlca.of_undo(inited.error());
     if (*inited)
-        return of_undo(u"本仓库已经建帐"_s);
+        return sqlca.of_undo(u"本仓库已经建帐"_s);
 
-    return of_finish(sqlca.exec(u"insert into p_spkcb (ckcode, spcode, sltotal)"
-                                " select ckcode, spcode, coalesce(sltotal, 0) from p_spqcb"
-                                " where synd = :year and ckcode = :ckcode"_s,
-                                {aiyear, aickcode}) == 0 &&
-                     sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
-                                " select k.ckcode, k.spcode, k.sltotal, :eve,"
-                                " case when p.cbj > 0 then p.cbj else coalesce(p.dj, 0) end, '建账'"
-                                " from p_spkcb k join p_spxxb p on p.spcode = k.spcode"
-                                " where k.ckcode = :ckcode and k.sltotal <> 0 order by k.spcode"_s,
-                                {eve.startOfDay(), aickcode}) == 0);
+    if (const SqlError failed = sqlca.exec(u"insert into p_spkcb (ckcode, spcode, sltotal)"
+                                           " select ckcode, spcode, coalesce(sltotal, 0) from p_spqcb"
+                                           " where synd = :year and ckcode = :ckcode"_s,
+                                           {aiyear, aickcode}))
+        return sqlca.of_undo(failed);
+    return sqlca.of_finish(sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+                                      " select k.ckcode, k.spcode, k.sltotal, :eve,"
+                                      " case when p.cbj > 0 then p.cbj else coalesce(p.dj, 0) end, '建账'"
+                                      " from p_spkcb k join p_spxxb p on p.spcode = k.spcode"
+                                      " where k.ckcode = :ckcode and k.sltotal <> 0 order by k.spcode"_s,
+                                      {eve.startOfDay(), aickcode}));
 }
 
 Reading<bool> n_cst_spec::of_already_init_depot(const Value &, const Value &alckcode)

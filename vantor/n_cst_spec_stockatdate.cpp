@@ -6,7 +6,7 @@ using namespace Qt::StringLiterals;
 namespace
 {
 // Adds up the balances that v_tmp_kcid names into v_tmp_kc.
-bool makestock(const QString &suffix, const Value &ckcode)
+SqlError makestock(const QString &suffix, const Value &ckcode)
 {
     const QString select = uR"(
         select t.spcode, round(sum(l.sltotal), 4) slsum
@@ -19,7 +19,7 @@ bool makestock(const QString &suffix, const Value &ckcode)
 // The stock and cost of each product before a day, from the last ledger row of each
 // warehouse: that of the latest day, since movements may be posted late, and of several
 // on that day the one posted last. The cost does not depend on the warehouse.
-bool fillstock(const QString &suffix, QDate day, const Value &ckcode)
+SqlError fillstock(const QString &suffix, QDate day, const Value &ckcode)
 {
     const QString lastofwarehouse = uR"(
         select l.spcode, l.ckcode, l.id maxid
@@ -38,21 +38,28 @@ bool fillstock(const QString &suffix, QDate day, const Value &ckcode)
     const QString figures = uR"(
         select c.spcode, k.slsum kccb%1_slsum, c.cb kccb%1_cb
         from v_tmp_cb%1 c left join v_tmp_kc%1 k on k.spcode = c.spcode)"_s;
-    return maketable(u"v_tmp_kcid"_s + suffix, lastofwarehouse, {day}) && makestock(suffix, ckcode) &&
-        maketable(u"v_tmp_cbid"_s + suffix, lastofall.arg(suffix), {}) &&
-        maketable(u"v_tmp_cb"_s + suffix, cost.arg(suffix), {}) &&
-        fillcolumns({u"kccb%1_slsum"_s.arg(suffix), u"kccb%1_cb"_s.arg(suffix)}, figures.arg(suffix), {});
+    if (const SqlError failed = maketable(u"v_tmp_kcid"_s + suffix, lastofwarehouse, {day}))
+        return failed;
+    if (const SqlError failed = makestock(suffix, ckcode))
+        return failed;
+    if (const SqlError failed = maketable(u"v_tmp_cbid"_s + suffix, lastofall.arg(suffix), {}))
+        return failed;
+    if (const SqlError failed = maketable(u"v_tmp_cb"_s + suffix, cost.arg(suffix), {}))
+        return failed;
+    return fillcolumns({u"kccb%1_slsum"_s.arg(suffix), u"kccb%1_cb"_s.arg(suffix)}, figures.arg(suffix), {});
 }
 }
 
 QString n_cst_spec::of_makekc(QDate addate, const Value &alckcode)
 {
-    return of_finish(sqlca.exec(u"drop table if exists v_tmp_kccb"_s) == 0 && fillstock({}, addate, alckcode));
+    if (const SqlError failed = sqlca.exec(u"drop table if exists v_tmp_kccb"_s))
+        return sqlca.of_undo(failed);
+    return sqlca.of_finish(fillstock({}, addate, alckcode));
 }
 
 QString n_cst_spec::of_makekc1(QDate addate, const Value &alckcode)
 {
-    return of_finish(fillstock(u"1"_s, addate, alckcode));
+    return sqlca.of_finish(fillstock(u"1"_s, addate, alckcode));
 }
 
 QString n_cst_spec::of_kc_detail(QDate addate1, QDate, const Value &alckcode)
@@ -62,6 +69,9 @@ QString n_cst_spec::of_kc_detail(QDate addate1, QDate, const Value &alckcode)
         where date(logtime) < :day and (:ckcode = 0 or ckcode = :ckcode)
         group by ckcode, spcode)"_s;
     const QString both = u"select k.spcode, k.slsum, c.cb from v_tmp_kc k join v_tmp_cb c on c.spcode = k.spcode"_s;
-    return of_finish(maketable(u"v_tmp_kcid"_s, lastposted, {addate1, chosen(alckcode)}) && makestock({}, alckcode) &&
-                     maketable(u"v_tmp_kccb"_s, both, {}));
+    if (const SqlError failed = maketable(u"v_tmp_kcid"_s, lastposted, {addate1, chosen(alckcode)}))
+        return sqlca.of_undo(failed);
+    if (const SqlError failed = makestock({}, alckcode))
+        return sqlca.of_undo(failed);
+    return sqlca.of_finish(maketable(u"v_tmp_kccb"_s, both, {}));
 }

@@ -46,8 +46,8 @@ QString n_cst_spec::of_upgrade_db()
     const std::optional<upgrade_file> file = of_choose_upgrade(upgrade_file::by_company);
     if (!file)
         return {};
-    if (sqlca.upgrade(file->statements) != 0 || sqlca.commit() != 0)
-        f_msgerr(u"升级失败\r\n\r\n"_s + of_undo());
+    if (const QString error = sqlca.of_finish(sqlca.upgrade(file->statements)); !error.isEmpty())
+        f_msgerr(u"升级失败\r\n\r\n"_s + error);
     else
         f_msginfo(u"恭喜恭喜，升级成功！\r\n\r\n感谢您选择Quendra软件！"_s);
     return {};

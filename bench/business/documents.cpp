@@ -8,6 +8,7 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/testing.h"
 #include "templates/templates.h"
+#include "tests/must.h"
 #include "uibase/uibase.h"
 
 #include <QApplication>
@@ -131,7 +132,7 @@ public:
         setsettingsfolder(folder_.path());
         copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
         sqlca.connect(file);
-        sqlca.immediate(R"(pragma synchronous = off;
+        must(sqlca.immediate(R"(pragma synchronous = off;
             insert into p_stock (ckcode, ckmc) values (1, '一号仓库');
             insert into p_khxxb (khcode, khdm, khmc, khlx) values (21, 'K1', '李四', '02');
             with recursive n(i) as (select 1 union all select i + 1 from n where i < 2000)
@@ -142,8 +143,8 @@ public:
                 ('XSD040210001', 'XSD', 21, '2004-02-10 00:00:00', 0);
             with recursive n(i) as (select 1 union all select i + 1 from n where i < 500)
             insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)
-            select 'XSD040210001', i, i * 4, 1, 1, 0, 12, 12, 5, 0 from n)");
-        sqlca.commit();
+            select 'XSD040210001', i, i * 4, 1, 1, 0, 12, 12, 5, 0 from n)"));
+        must(sqlca.commit());
         window = static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd", Another));
         window->wf_goto_no("XSD040210001");
         idle();
@@ -157,9 +158,9 @@ public:
     // As it was before the completion.
     void restore()
     {
-        sqlca.immediate("update p_spxs set stat = 0; delete from p_kclog; update p_spkcb set sltotal = 1000;"
-                        " update p_spxsdetail set costprice = null");
-        sqlca.commit();
+        must(sqlca.immediate("update p_spxs set stat = 0; delete from p_kclog; update p_spkcb set sltotal = 1000;"
+                             " update p_spxsdetail set costprice = null"));
+        must(sqlca.commit());
         window->wf_goto_no("XSD040210001");
         idle();
     }

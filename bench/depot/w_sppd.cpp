@@ -8,6 +8,7 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/testing.h"
 #include "templates/templates.h"
+#include "tests/must.h"
 #include "uibase/uibase.h"
 
 #include <QApplication>
@@ -25,7 +26,7 @@ public:
         setsettingsfolder(folder_.path());
         copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, folder_.filePath("company.vtd"));
         sqlca.connect(folder_.filePath("company.vtd"));
-        sqlca.immediate(R"(
+        must(sqlca.immediate(R"(
             insert into p_stock (ckcode, ckmc) values (1, '一号仓库');
             insert into t_dict (dictid, val, display) values ('SPDL', '01', '商品');
             with recursive n(i) as (select 1 union all select i + 1 from n where i < 2000)
@@ -33,7 +34,7 @@ public:
             select i, printf('%05d', i), '商品' || i, 12, 3, '01', 1 from n;
             insert into p_sppd (fplsh, ckcode, pdtime, pdtype) values ('PDD040210001', 1, '2004-02-10 00:00:00', '02');
             insert into p_sppddetail (fplsh, detailid, spcode, zjsl, sjsl, pdtotal, zctotal, cbj)
-            select 'PDD040210001', spcode, spcode, 8, 3, 99, 100, 3 from p_spxxb)");
+            select 'PDD040210001', spcode, spcode, 8, 3, 99, 100, 3 from p_spxxb)"));
         window = static_cast<w_depot *>(opensheet("w_sppd_sy"));
         restore();
     }
@@ -46,11 +47,11 @@ public:
     // As it was before the completion.
     void restore()
     {
-        sqlca.immediate("update p_sppd set stat = 0; delete from p_kclog; delete from p_spkcb;"
-                        " insert into p_spkcb (ckcode, spcode, sltotal) select 1, spcode, 100 from p_spxxb;"
-                        " insert into p_kclog (ckcode, spcode, sltotal, logtime)"
-                        " select 1, spcode, 100, '2004-01-01 00:00:00' from p_spxxb");
-        sqlca.commit();
+        must(sqlca.immediate("update p_sppd set stat = 0; delete from p_kclog; delete from p_spkcb;"
+                             " insert into p_spkcb (ckcode, spcode, sltotal) select 1, spcode, 100 from p_spxxb;"
+                             " insert into p_kclog (ckcode, spcode, sltotal, logtime)"
+                             " select 1, spcode, 100, '2004-01-01 00:00:00' from p_spxxb"));
+        must(sqlca.commit());
         show();
     }
     void show()

@@ -10,6 +10,7 @@
 #include "querybook/querybook.h"
 #include "querybook/w_report.h"
 #include "templates/templates.h"
+#include "tests/must.h"
 #include "uibase/uibase.h"
 #include "vantor/n_cst_spec.h"
 
@@ -52,15 +53,14 @@ struct Company {
 QString writesale()
 {
     const QString number = gnv_spec.of_getnextval("XSD");
-    sqlca.exec("insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
-               " from p_khxxb where khlx = '02'",
-               {number, gnv_logininf.of_getworkdate()});
-    must(sqlca.sqlerrtext);
-    sqlca.exec("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
-               " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
-               " from p_spkcb order by spcode, ckcode limit 100; commit",
-               {number});
-    must(sqlca.sqlerrtext);
+    must(sqlca.exec("insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
+                    " from p_khxxb where khlx = '02'",
+                    {number, gnv_logininf.of_getworkdate()}));
+    must(
+        sqlca.exec("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
+                   " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
+                   " from p_spkcb order by spcode, ckcode limit 100; commit",
+                   {number}));
     return number;
 }
 
@@ -110,7 +110,7 @@ void move(benchmark::State &state, Place from, Place to)
     for (auto _ : state) {
         state.PauseTiming();
         company->moveto(from);
-        sqlca.immediate("update p_stock set ckmc = ckmc; commit"); // else there is nothing to write back
+        must(sqlca.immediate("update p_stock set ckmc = ckmc; commit")); // else there is nothing to write back
         state.ResumeTiming();
         company->moveto(to);
     }
@@ -132,10 +132,9 @@ int main(int argc, char **argv)
     setsettingsfolder(copy.folder.path());
     copyfile(argc > 1 ? QFileInfo(argv[1]).absoluteFilePath() : gnv_app.is_apppath() + "/" + g_s_demo_file, copy.file);
     copy.moveto(OnFile);
-    sqlca.immediate("update p_khxxb set reject_line = null, alert_line = null; commit"); // no sale is refused
-    must(sqlca.sqlerrtext);
+    must(sqlca.immediate("update p_khxxb set reject_line = null, alert_line = null; commit")); // no sale is refused
     QDate last;
-    must(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}).text);
+    must(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}));
     gnv_logininf.of_setworkdate(last);
 
     for (const Place place : {OnFile, AtServer}) {

@@ -1,4 +1,5 @@
 // A sales document of 500 lines in a firm with 20,000 products.
+#include "tests/must.h"
 #include "tests/uibase/grid/saleslines.h"
 
 #include "platform/system/files.h"
@@ -25,14 +26,14 @@ public:
         setsettingsfolder(folder.path());
         copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
         sqlca.connect(file);
-        sqlca.immediate(R"(
+        must(sqlca.immediate(R"(
             with recursive n(i) as (select 1 union all select i + 1 from n where i < 20000)
             insert into p_spxxb (spcode, spdm, spmc, pycode, txm, spbzs)
-            select i, printf('SP%06d', i), '不锈钢外六角螺丝 M' || i, 'bxgwljlsm' || i, 6900000000000 + i * 7919, 12 from n)");
-        sqlca.immediate(R"(
+            select i, printf('SP%06d', i), '不锈钢外六角螺丝 M' || i, 'bxgwljlsm' || i, 6900000000000 + i * 7919, 12 from n)"));
+        must(sqlca.immediate(R"(
             with recursive n(i) as (select 1 union all select i + 1 from n where i < 500)
-            insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sltotal) select 'X', i, i * 40, 2, 1, 12 from n)");
-        sqlca.commit();
+            insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sltotal) select 'X', i, i * 40, 2, 1, 12 from n)"));
+        must(sqlca.commit());
         openwindow(window);
         dw.retrieve({"X"});
         idle();

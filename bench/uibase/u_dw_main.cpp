@@ -1,4 +1,5 @@
 // A document of 500 lines, every one of them changed.
+#include "tests/must.h"
 #include "tests/uibase/grid/promotions.h"
 
 #include "platform/system/files.h"
@@ -32,11 +33,11 @@ void savedocument(benchmark::State &state)
     setsettingsfolder(folder.path());
     copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
     sqlca.connect(file);
-    sqlca.immediate(R"(
+    must(sqlca.immediate(R"(
         insert into p_cx_kh (fplsh, khcode) values (21, 7);
         with recursive n(i) as (select 1 union all select i + 1 from n where i < 500)
-        insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) select 21, i, i, 1 from n)");
-    sqlca.commit();
+        insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) select 21, i, i, 1 from n)"));
+    must(sqlca.commit());
     auto &window = *new PromotionWindow;
     openwindow(window);
     idle();

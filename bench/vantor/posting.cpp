@@ -1,6 +1,7 @@
 // Posting stock: with a long ledger beside a short one, and a whole document beside a
 // bare loop of the same statements. "ratio" says how many times as long it takes.
 
+#include "tests/must.h"
 #include "vantor/n_cst_spec.h"
 
 #include "platform/system/files.h"
@@ -39,20 +40,16 @@ public:
             "from n",
             {ledger / 10000});
         run("insert into p_sppddetail (fplsh, detailid, spcode) select fplsh, spcode, spcode from p_sppd, p_spxxb");
-        sqlca.commit();
+        must(sqlca.commit());
     }
     ~Company() { sqlca.disconnect(); }
 
     void open() const
     {
         sqlca.connect(file);
-        sqlca.immediate("pragma synchronous = off"); // the disk would hide the differences
+        must(sqlca.immediate("pragma synchronous = off")); // the disk would hide the differences
     }
-    static void run(const QString &sql, const Arguments &args = {})
-    {
-        if (sqlca.exec(sql, args) != 0)
-            qFatal("%s", qPrintable(sqlca.sqlerrtext));
-    }
+    static void run(const QString &sql, const Arguments &args = {}) { must(sqlca.exec(sql, args)); }
 
     QTemporaryDir folder;
     QString file = folder.filePath("company.vtd");
@@ -81,7 +78,7 @@ void longledger(benchmark::State &state)
         company.open();
         for (int i = 0; i < 60; ++i) {
             best = std::min(best, seconds([&] { post(first += 31); }));
-            sqlca.commit();
+            must(sqlca.commit());
         }
         return best;
     };
@@ -107,7 +104,7 @@ void debt(benchmark::State &state)
                  " select fplsh, 'XSK', 1, 100 from p_spxs where payend = '1'");
     Company::run(
         "insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck) select fplsh, 1, fplsh, 10 from p_payment");
-    sqlca.commit();
+    must(sqlca.commit());
     for (auto _ : state)
         if (const Reading<Decimal> owed = gnv_spec.of_getkhqk(1); owed.failed() || *owed != 1000)
             state.SkipWithError("another debt");
@@ -182,7 +179,7 @@ void document(benchmark::State &state)
         barebest = std::min(barebest, seconds([&] { loop.post(first); }));
         const double time = seconds([&] {
             post(first++);
-            sqlca.commit();
+            must(sqlca.commit());
         });
         best = std::min(best, time);
         state.SetIterationTime(time);

@@ -2,6 +2,7 @@
 // document lines. "ratio" says how many times as long each takes as one grouped sum over
 // the ledger or the lines.
 
+#include "tests/must.h"
 #include "vantor/n_cst_spec.h"
 
 #include "platform/system/files.h"
@@ -34,7 +35,7 @@ public:
         documents("p_spxs", "saletype, shsj", "case i % 20 when 0 then 'XZP' when 1 then 'XTH' else 'XSD' end", 18000);
         documents("p_sprkd", "rkfplx, dhrq", "case i % 20 when 0 then 'JZP' when 1 then 'JTH' else 'JHD' end", 9000);
         documents("p_spdb", "dcckcode, drckcode, dbtime", "i % 4 + 1, (i + 1) % 4 + 1", 3000);
-        sqlca.commit();
+        must(sqlca.commit());
         gnv_spec.of_makekc(first, {}); // which the others build on
         gnv_spec.of_makekc1(last.addDays(1), {});
     }
@@ -45,8 +46,7 @@ private:
     {
         const QString numbers = "with recursive n(i) as (select 0 union all select i + 1 from n where i < %1 - 1)"
                                 " select i from n";
-        if (sqlca.exec(QString(sql).replace("%1", numbers.arg(count))) != 0)
-            qFatal("%s", qPrintable(sqlca.sqlerrtext));
+        must(sqlca.exec(QString(sql).replace("%1", numbers.arg(count))));
     }
 
     // Ten lines each.

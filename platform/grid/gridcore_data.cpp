@@ -57,11 +57,11 @@ int GridCore::retrieve(const Arguments &args)
         std::move(values, values + read, cells.begin());
         rows.insert(0, Primary, std::move(cells), NotModified);
     };
-    const int result = transaction_->query(select, bound(select, args), start, add);
-    if (result == 0)
-        filterrows();
-    else
+    const SqlError refused = transaction_->query(select, bound(select, args), start, add);
+    if (refused)
         rows.clear();
+    else
+        filterrows();
 
     std::vector<GridCore *> moved;
     for (GridCore *grid : rows.grids) {
@@ -73,7 +73,7 @@ int GridCore::retrieve(const Arguments &args)
         grid->rowschanged();
         grid->currentchanged();
     }
-    if (result != 0)
+    if (refused)
         reportrefusal(select, Primary, 0);
     rows.each([&](GridCore &grid) {
         if (std::ranges::count(moved, &grid))
@@ -81,7 +81,7 @@ int GridCore::retrieve(const Arguments &args)
     });
     const int count = rowcount();
     tell("retrieveend", &GridCore::retrieveend, count);
-    return result == 0 ? count : -1;
+    return refused ? -1 : count;
 }
 
 void GridCore::reportrefusal(const QString &sql, Buffer buffer, int row)

@@ -65,7 +65,7 @@ bool GridWriter::failed(const QString &sql, Place place)
 
 bool GridWriter::execute(const QString &sql, const Arguments &args, Place place)
 {
-    return transaction_->exec(sql, args) == 0 || failed(sql, place);
+    return !transaction_->exec(sql, args) || failed(sql, place);
 }
 
 // Finds a row by the key under which the table has it at the moment.
@@ -266,18 +266,19 @@ bool GridWriter::insertrows()
 {
     if (!added_.empty() && table_.isEmpty())
         return false;
-    const Column *generated = added_.empty() ? nullptr : generatedkey();
-    if (!added_.empty() && transaction_->sqlcode != 0)
-        return refuse(transaction_->sqldbcode, transaction_->sqlerrtext, {}, added_.front());
+    const Reading<const Column *> generated = added_.empty() ? nullptr : generatedkey();
+    if (generated.failed())
+        return failed({}, added_.front());
     for (const Place &place : added_) {
         QStringList names, marks;
         Arguments args;
         for (const Column &column : columns_) {
             Value value = at(place).value(column.number);
-            if (value.isnull() && &column == generated) {
-                value = transaction_->newkey(table_);
-                if (transaction_->sqlcode != 0)
-                    return refuse(transaction_->sqldbcode, transaction_->sqlerrtext, {}, place);
+            if (value.isnull() && &column == *generated) {
+                const Reading<qint64> key = transaction_->newkey(table_);
+                if (key.failed())
+                    return failed({}, place);
+                value = *key;
                 drawn_.push_back({place, column.number, value});
             } else if (value.isnull() || !column.update) {
                 continue;
@@ -295,11 +296,13 @@ bool GridWriter::insertrows()
     return true;
 }
 
-const GridWriter::Column *GridWriter::generatedkey() const
+Reading<const GridWriter::Column *> GridWriter::generatedkey() const
 {
-    const Transaction::TableKey key = transaction_->keyof(table_);
+    const Reading<Transaction::TableKey> key = transaction_->keyof(table_);
+    if (key.failed())
+        return key.error();
     const auto column = std::ranges::find_if(
-        columns_, [&](const Column &each) { return key.generated && each.key && each.name == key.columns.first(); });
+        columns_, [&](const Column &each) { return key->generated && each.key && each.name == key->columns.first(); });
     return column == columns_.end() ? nullptr : &*column;
 }
 

@@ -71,7 +71,7 @@ private:
     bool park(Place place, const Column &column);
     std::optional<Value> freevalue(const Row &row, const Column &column);
     const Column *changedkey(const Row &row) const; // null when the row keeps its key
-    const Column *generatedkey() const;             // null when the grid gives the keys
+    Reading<const Column *> generatedkey() const;   // null when the grid gives the keys
 
     const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
     QString condition(const Row &row, Arguments &args, const Column *without = nullptr) const;

@@ -11,13 +11,13 @@ using namespace Qt::StringLiterals;
 Transaction::Transaction() = default;
 Transaction::~Transaction() = default;
 
-int Transaction::answer(const SqlError &error, int rows)
+SqlError Transaction::answer(const SqlError &error, int rows)
 {
     sqlcode = error ? -1 : 0;
     sqldbcode = error.code;
     sqlerrtext = error.text;
     sqlnrows = rows;
-    return sqlcode;
+    return error;
 }
 
 SqlError Transaction::notconnected() { return {NotConnected, u"还没有打开数据文件！"_s}; }
@@ -34,7 +34,8 @@ int Transaction::open(const std::function<SqlError(Connection &)> &open)
     const SqlError error = open(*connection_);
     if (error)
         connection_.reset();
-    return answer(error);
+    answer(error);
+    return sqlcode;
 }
 
 int Transaction::connect(const QString &file)
@@ -57,13 +58,15 @@ int Transaction::connect(const ServerAddress &server)
 
 int Transaction::check(const std::function<void(const QString &)> &later)
 {
-    return answer(connection_ ? connection_->check(later) : notconnected());
+    answer(connection_ ? connection_->check(later) : notconnected());
+    return sqlcode;
 }
 
 int Transaction::disconnect()
 {
     connection_.reset();
-    return answer({});
+    answer({});
+    return sqlcode;
 }
 
 bool Transaction::isconnected() const { return connection_ != nullptr; }
@@ -76,25 +79,25 @@ void Transaction::setwaitinghook(std::function<void(bool)> hook) { Remote::waiti
 
 quint32 Transaction::version() const { return connection_ ? connection_->version() : 0; }
 
-int Transaction::exec(const QString &sql, const Arguments &args)
+SqlError Transaction::exec(const QString &sql, const Arguments &args)
 {
     int rows = 0;
     const SqlError error = use(sql, args, [&](Statement &statement) { return statement.change(rows); });
     return answer(error, rows);
 }
 
-int Transaction::immediate(const QString &text) { return exec(text); }
+SqlError Transaction::immediate(const QString &text) { return exec(text); }
 
-int Transaction::upgrade(const QString &text)
+SqlError Transaction::upgrade(const QString &text)
 {
     if (!connection_)
         return answer(notconnected());
     if (rollsback(text))
         return answer(notinupgrade());
     connection_->confine(true);
-    exec(upgradesql(text));
+    const SqlError error = exec(upgradesql(text));
     connection_->confine(false);
-    return sqlcode;
+    return error;
 }
 
 SqlError Transaction::read(const QString &sql, const Arguments &args, const QList<Target> &targets, bool *found)
@@ -115,7 +118,7 @@ SqlError Transaction::read(const QString &sql, const Arguments &args, const QLis
             return refusal(u"%1 columns, but %2 targets"_s.arg(values.size()).arg(targets.size()));
         return {};
     });
-    if (answer(error, error ? 0 : rows) == 0 && rows == 0)
+    if (!answer(error, error ? 0 : rows) && rows == 0)
         sqlcode = 100;
     if (found)
         *found = sqlcode == 0;
@@ -127,10 +130,10 @@ SqlError Transaction::read(const QString &sql, const Arguments &args, const QLis
 SqlError Transaction::readrows(const QString &sql, const Arguments &args, const Row &row)
 {
     const auto asdeclared = [](QList<Column> &) {};
-    return query(sql, args, asdeclared, row) == 0 ? SqlError() : SqlError{sqldbcode, sqlerrtext};
+    return query(sql, args, asdeclared, row);
 }
 
-int Transaction::query(const QString &sql, const Arguments &args, const Start &start, const Row &row)
+SqlError Transaction::query(const QString &sql, const Arguments &args, const Start &start, const Row &row)
 {
     int rows = 0;
     const SqlError error = use(sql, args, [&](Statement &statement) -> SqlError {
@@ -152,16 +155,21 @@ int Transaction::query(const QString &sql, const Arguments &args, const Start &s
     return answer(error, rows);
 }
 
-int Transaction::commit() { return answer(connection_ ? connection_->commit() : SqlError()); }
+SqlError Transaction::commit() { return answer(connection_ ? connection_->commit() : SqlError()); }
 
-int Transaction::rollback() { return answer(connection_ ? connection_->rollback() : SqlError()); }
-
-Transaction::TableKey Transaction::keyof(const QString &table)
+int Transaction::rollback()
 {
-    TableKey key;
+    answer(connection_ ? connection_->rollback() : SqlError());
+    return sqlcode;
+}
+
+Reading<Transaction::TableKey> Transaction::keyof(const QString &table)
+{
     QList<SqlColumn> columns;
-    if (answer(connection_ ? connection_->readcolumns(table.toLower(), columns) : notconnected()) != 0)
-        return key;
+    if (const SqlError failed =
+            answer(connection_ ? connection_->readcolumns(table.toLower(), columns) : notconnected()))
+        return failed;
+    TableKey key;
     columns.removeIf([](const SqlColumn &column) { return column.key == 0; });
     std::sort(columns.begin(), columns.end(), [](const SqlColumn &a, const SqlColumn &b) { return a.key < b.key; });
     for (const SqlColumn &column : columns)
@@ -175,30 +183,30 @@ QStringList Transaction::parameters(const QString &sql)
     return sqltext(sql, {}, [](const QString &) { return QList<SqlColumn>(); }).names;
 }
 
-qint64 Transaction::newkey(const QString &table)
+Reading<qint64> Transaction::newkey(const QString &table)
 {
     // For each file and table, and longer than a connection: no number comes twice.
     static QHash<QString, qint64> handedout;
 
-    const TableKey key = keyof(table);
-    if (sqlcode != 0)
-        return 0;
-    if (!key.generated) {
-        answer(refusal(u"table '%1' has no key that could be generated"_s.arg(table)));
-        return 0;
-    }
+    const Reading<TableKey> key = keyof(table);
+    if (key.failed())
+        return key.error();
+    if (!key->generated)
+        return answer(refusal(u"table '%1' has no key that could be generated"_s.arg(table)));
     // From here on no other program can draw the same number and store it first.
-    if (exec(u"begin"_s) != 0)
-        return 0;
-    const QString column = key.columns.first();
-    qint64 highest = 0, stored = 0;
-    if (read(u"select max(%1) from %2"_s.arg(column, table), {}, {&highest}))
-        return 0;
-    if (connection_->keepssequence(table, column) &&
-        read(u"select seq from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}))
-        return 0;
+    if (const SqlError failed = exec(u"begin"_s))
+        return failed;
+    const QString column = key->columns.first();
+    const Reading<qint64> highest = readone<qint64>(u"select max(%1) from %2"_s.arg(column, table));
+    if (highest.failed())
+        return highest;
+    qint64 stored = 0;
+    if (connection_->keepssequence(table, column))
+        if (const SqlError failed =
+                read(u"select seq from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}))
+            return failed;
     qint64 &last = handedout[connection_->file() + u'\n' + table.toLower()];
-    last = std::max({last, highest, stored}) + 1;
+    last = std::max({last, *highest, stored}) + 1;
     answer({});
     return last;
 }

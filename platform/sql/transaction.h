@@ -24,9 +24,9 @@ struct ServerAddress;
 // no lock. Parameters are ":name" outside quotes, bound in the order of their
 // first appearance, or "?".
 //
-// Every operation sets sqlcode and the fields beside it: 0 done, -1 failed, 100 no
-// row (only read). An UPDATE that touches no row gives 0; sqlnrows tells. Reads
-// answer their failure, all else answers sqlcode.
+// Statements answer why they failed, false when they did not. Every operation also sets
+// sqlcode and the fields beside it: 0 done, -1 failed, 100 no row (only read). An UPDATE
+// that touches no row gives 0; sqlnrows tells.
 class Transaction
 {
 public:
@@ -95,13 +95,13 @@ public:
     using Row = std::function<void(Value *values)>;
     [[nodiscard]] SqlError readrows(const QString &sql, const Arguments &args, const Row &row);
 
-    int exec(const QString &sql, const Arguments &args = {});
-    int immediate(const QString &text); // one statement or several; a blank text succeeds
+    [[nodiscard]] SqlError exec(const QString &sql, const Arguments &args = {});
+    [[nodiscard]] SqlError immediate(const QString &text); // one statement or several; a blank text succeeds
     // The same for statements of an upgrade file, see upgradesql.h. They may change this
     // company and nothing else, and only the caller ends their transaction: ATTACH, VACUUM,
     // PRAGMA, savepoints and any ROLLBACK are refused, COMMIT is passed over.
-    int upgrade(const QString &text);
-    int commit();
+    [[nodiscard]] SqlError upgrade(const QString &text);
+    [[nodiscard]] SqlError commit();
     int rollback();
     bool ischanging() const; // a transaction is open, for whose end all other writers wait
 
@@ -111,7 +111,7 @@ public:
     // The next key of a table whose keys the database generates: 1 above the
     // highest ever stored or handed out by this process, rolled back or not. Begins a
     // transaction, so that no other program gets the same.
-    qint64 newkey(const QString &table);
+    Reading<qint64> newkey(const QString &table);
 
     // A grid definition with a column for each column of the SELECT; "" and a
     // reason in err when the statement is refused. The style is "style(type=grid)"
@@ -135,7 +135,7 @@ public:
     // to those it wants the values in; `row` gets each row's values and may take
     // them away by moving.
     using Start = std::function<void(QList<Column> &columns)>;
-    [[nodiscard]] int query(const QString &sql, const Arguments &args, const Start &start, const Row &row);
+    [[nodiscard]] SqlError query(const QString &sql, const Arguments &args, const Start &start, const Row &row);
 
     // Columns of a table's primary key, in order; a single whole-number key is
     // one that the database generates.
@@ -143,7 +143,7 @@ public:
         QStringList columns;
         bool generated = false;
     };
-    TableKey keyof(const QString &table); // sets sqlcode
+    Reading<TableKey> keyof(const QString &table);
 
     // The names of the parameters in the order of their arguments, "" for "?".
     static QStringList parameters(const QString &sql);
@@ -151,7 +151,7 @@ public:
 private:
     static SqlError notconnected();
     int open(const std::function<SqlError(Connection &)> &open);
-    int answer(const SqlError &error, int rows = 0);
+    SqlError answer(const SqlError &error, int rows = 0); // fills the fields
     SqlError use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run);
 
     std::unique_ptr<Connection> connection_;

@@ -39,14 +39,14 @@ QString Transaction::syntaxfromsql(const QString &select, const QString &style, 
     const QList<Column> columns = statement ? statement->columns() : QList<Column>();
     if (!error && columns.isEmpty())
         error = refusal(u"这不是查询语句！"_s);
-    if (answer(error) != 0) {
-        err = sqlerrtext;
+    const QStringList tables = statement ? statement->traits().tables : QStringList();
+    const Reading<TableKey> key = error ? Reading<TableKey>(error) : keyof(tables.value(0));
+    if (key.failed()) {
+        err = answer(key.error()).text;
         return {};
     }
 
-    const QStringList tables = statement->traits().tables;
-    const QStringList key = keyof(tables.value(0)).columns;
-    const QString table = updatetable(tables, columns, key);
+    const QString table = updatetable(tables, columns, key->columns);
     QString text = u"grid(processing=%1)\ntable("_s.arg(style.contains(u"form"_s, Qt::CaseInsensitive) ? 0 : 1);
     if (!table.isEmpty())
         text += u"updatetable=%1 "_s.arg(table);
@@ -60,7 +60,7 @@ QString Transaction::syntaxfromsql(const QString &select, const QString &style, 
             text += u" update=no"_s;
         else if (table.isEmpty() || column.origin != names.last())
             text += u" dbname=%1.%2"_s.arg(column.table, column.origin);
-        if (!table.isEmpty() && key.contains(column.origin))
+        if (!table.isEmpty() && key->columns.contains(column.origin))
             text += u" key=yes"_s;
         text += u")\n"_s;
     }

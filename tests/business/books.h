@@ -86,7 +86,7 @@ public:
     }
 
 private:
-    static void run(const QString &sql) { EXPECT_EQ(sqlca.exec(sql), 0) << sqlca.sqlerrtext.toStdString(); }
+    static void run(const QString &sql) { EXPECT_FALSE(sqlca.exec(sql)) << sqlca.sqlerrtext.toStdString(); }
     static QString rows(const QString &sql, const Arguments &args = {}) { return ::rows(sqlca, sql, args); }
     // The rows that only one of the two has.
     static QString difference(const QString &a, const QString &b)

@@ -24,7 +24,7 @@ TEST_F(Failures, RefuseEachStepOfASaleAndLeaveTheFileAlone)
     type("k1\r");
     enter(sale, "spdm=A sjsl=10 shtotal=10");
     run("insert into p_spxs (fplsh, saletype, khcode, stat) values (?, 'XSD', 21, 0)", {sale.i_s_no}); // another desk
-    sqlca.commit();
+    must(sqlca.commit());
     EXPECT_GT(sabotage.persist([&] { click(sale.uo_save); }), 5);
     EXPECT_EQ(rows("select fplsh, price from p_spxsdetail where shtotal = 10"), "XSD040210002 4");
     EXPECT_GT(sabotage.persist([&] { click(sale.uo_lock); }), 10);
@@ -37,7 +37,7 @@ TEST_F(Failures, RefuseEachStepOfAPurchaseAndItsPayment)
 {
     Sabotage sabotage;
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 10)");
-    sqlca.commit();
+    must(sqlca.commit());
     Document &receipt = open("w_gys_wl_jhd");
     type("g1\r");
     enter(receipt, "spdm=A shtotal=10 spjj=5");
@@ -87,7 +87,7 @@ TEST_F(Failures, ComeOfWhatWasDeletedMeanwhile)
     enter(receipt, "spdm=A shtotal=10");
     for (const auto &c : cases) {
         run("delete from " + c.deleted);
-        sqlca.commit();
+        must(sqlca.commit());
         const Answers told{1};
         click(receipt.uo_lock);
         EXPECT_EQ(told.texts.join(""), c.refusal);
@@ -98,7 +98,7 @@ TEST_F(Failures, ComeOfWhatWasDeletedMeanwhile)
 TEST_F(Failures, DoNotComeOfANumberTakenAtTheLastMoment)
 {
     run("update p_khxxb set alert_line = 1");
-    sqlca.commit();
+    must(sqlca.commit());
     Document &sale = open("w_kh_wl_xsd");
     type("k1\r");
     enter(sale, "spdm=A shtotal=10");

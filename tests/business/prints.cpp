@@ -19,7 +19,7 @@ protected:
         registersyskit();
         f_validate_privilege = [](const QString &, const QString &, const QString &, bool) { return true; };
         run("update p_dwxxb set dwmc = '和顺'");
-        sqlca.commit();
+        must(sqlca.commit());
         gnv_logininf.of_refresh();
     }
 
@@ -37,7 +37,7 @@ protected:
     static void useforms(int rows)
     {
         run("update t_user_paper set useit = ?, rowsofpage = ?", {rows ? "1" : "0", rows});
-        sqlca.commit();
+        must(sqlca.commit());
     }
 };
 }
@@ -69,7 +69,7 @@ TEST_F(Prints, NameTheirDocumentAndShowItsColumns)
 TEST_F(Prints, OfAStoredDocumentHaveItsDiscountsAndTheTaxWithin)
 {
     run("update p_spxxb set slv = 17 where spdm = 'A'");
-    sqlca.commit();
+    must(sqlca.commit());
     for (const QString name : {"w_kh_wl_xsd", "w_gys_wl_jhd"}) {
         const bool sale = name.startsWith("w_kh");
         const QString price = sale ? " price=" : " spjj=";
@@ -134,7 +134,7 @@ TEST_F(Prints, OfAPaymentHaveAllBillsOfThePartnerJustTyped)
 {
     owe("JHD", 11, "6 7 8 9");
     run("update p_sprkd set khcode = 12 where fplsh <> 'JHD001'");
-    sqlca.commit();
+    must(sqlca.commit());
     Document &payment = open("w_kx_jhk");
     type("g1\r");
     payment.dw_main.setcolumn("khcode");
@@ -152,7 +152,7 @@ TEST_F(Prints, OfThePickListHaveAPageForEachWarehouse)
     owe("XSD", 21, "1 1 1 1 1 1 1 1");
     run("update p_spxs set stat = 0, shsj = '2004-02-10'");
     run("update p_spxsdetail set sltotal = 1, ckcode = case when fplsh = 'XSD002' then 2 else 1 end");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &list = *static_cast<w_thd *>(opensheet("w_thd"));
     list.dw_main.setsort("fplsh a");
     list.dw_main.sort();

@@ -29,7 +29,7 @@ protected:
         run("insert into p_khxxb (khcode, khdm, khmc, khlx, khdz, sktj) values"
             " (11, 'G1', '清源', '01', '河边1号', 30), (12, 'G2', '茗山', '01', null, 0), (21, 'K1', '李四', '02', "
             "null, 0)");
-        sqlca.commit();
+        must(sqlca.commit());
     }
     ~TradeTest() override
     {
@@ -78,7 +78,7 @@ protected:
                      : "insert into p_sprkddetail (fplsh, detailid, spcode, shtotal, spjj) values (?, 1, 1, 1, ?)",
                 {no, amount});
         }
-        sqlca.commit();
+        must(sqlca.commit());
     }
     static QString stock()
     {

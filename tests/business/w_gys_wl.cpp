@@ -34,7 +34,7 @@ TEST_F(SupplierDocuments, PostTheirGoodsOnceAndTakeThemBack)
     };
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 30)");
     run("update p_spxxb set cbj = 4 where spcode = 1");
-    sqlca.commit();
+    must(sqlca.commit());
     for (const auto &c : cases) {
         SCOPED_TRACE(c.window.toStdString());
         Document &w = open(c.window);
@@ -72,12 +72,12 @@ TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
     };
     Document &partlysold = buy("spdm=A sjsl=10 spjj=5 shtotal=10");
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, -5, today(), "XSD"), "");
-    sqlca.commit();
+    must(sqlca.commit());
     again(partlysold, "5");
 
     run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-03-01', '01', 100)");
     run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 1, 5)");
-    sqlca.commit();
+    must(sqlca.commit());
     again(buy("spdm=A sjsl=10 spjj=6 shtotal=10"), "5"); // which the later count keeps from being posted
     EXPECT_EQ(stock(), "1 1 5");
 }
@@ -95,7 +95,7 @@ TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
     const QString entered = rows(w.dw_detail, columns);
     run("create temp trigger full before insert on p_kclog when new.spcode = 3"
         " begin select raise(abort, 'disk full'); end");
-    sqlca.commit();
+    must(sqlca.commit());
     {
         const Answers told{1};
         click(w.uo_lock);
@@ -104,7 +104,7 @@ TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
     EXPECT_EQ(stock() + costs() + rows("select stat from p_sprkd"), "null null null");
     EXPECT_EQ(rows(w.dw_detail, columns), entered);
     run("drop trigger full");
-    sqlca.commit();
+    must(sqlca.commit());
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 12, 1 2 12, 1 3 12");
     EXPECT_EQ(rows("select stat from p_sprkd"), "100");

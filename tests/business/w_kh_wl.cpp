@@ -15,7 +15,7 @@ protected:
         run("update p_khxxb set pycode = 'ls', khdz = '东街', sktj = 30, handler = 7 where khcode = 21");
         run("insert into p_khxxb (khcode, khdm, khmc, khlx, pycode) values (22, 'K2', '王五', '02', 'ww')");
         run("insert into p_yhxxb (yhcode, yhdm, yhmc) values (7, '07', '林芳')");
-        sqlca.commit();
+        must(sqlca.commit());
     }
     static w_kh_wl &open(const QString &window = "w_kh_wl_xsd")
     {
@@ -68,7 +68,7 @@ TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
         " (4, 22, '2004-02-01', '2004-02-29')");
     run("insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values"
         " (1, 1, 1, 4), (2, 1, 1, null), (2, 2, 3, 2), (3, 1, 1, 1), (4, 1, 3, 6.5)");
-    sqlca.commit();
+    must(sqlca.commit());
 
     const struct {
         QString window, first, second;
@@ -91,10 +91,10 @@ TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
 TEST_F(CustomerDocuments, TakeThePricesOfTodayForNewLines)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 4), (21, 2, 4)");
-    sqlca.commit();
+    must(sqlca.commit());
     w_kh_wl &w = entered({"a 1"});
     run("update p_khspxx set dj = 3");
-    sqlca.commit();
+    must(sqlca.commit());
     w.of_activated(); // after work in the customer's window
     press(w.dw_detail, down);
     type(w.dw_detail, "b\r");
@@ -106,7 +106,7 @@ TEST_F(CustomerDocuments, TakeNoNumberThatAnInvoiceStillNames)
 {
     const auto invoiced = [](const QString &number) {
         run("insert into p_fpdetail (fplsh, detailid, djfplsh) values (:number, 1, :number)", {number});
-        sqlca.commit();
+        must(sqlca.commit());
     };
     invoiced("XSD040210004");
     w_kh_wl &w = entered({"a 1"});
@@ -175,7 +175,7 @@ TEST_F(CustomerDocuments, ObeyTheSettingsOfCompanyAndMachine)
         {"xs_price", "-xx", "xxx"}, {"xs_zk", "x--", "xxx"}, {"xt_price", "xxx", "-xx"}, {"xt_zk", "xxx", "x--"}};
     for (const auto &c : cases) {
         run("update p_basicarg set csz = case csmc when ? then 'FALSE' else 'true' end", {c.forbidden});
-        sqlca.commit();
+        must(sqlca.commit());
         EXPECT_EQ(open_cells("w_kh_wl_xsd"), c.sale) << c.forbidden.toStdString();
         EXPECT_EQ(open_cells("w_kh_wl_xth"), c.giveback) << c.forbidden.toStdString();
     }
@@ -206,7 +206,7 @@ TEST_F(CustomerDocuments, StaysWithinTheCredit)
     for (const auto &c : cases) {
         SCOPED_TRACE(c.text.toStdString());
         run("update p_khxxb set reject_line = ?, alert_line = ? where khcode = 21", {c.reject, c.alert});
-        sqlca.commit();
+        must(sqlca.commit());
         w_kh_wl &w = entered({"b 1"}, c.window);
         const Answers told = c.text.isEmpty() ? Answers{} : Answers{1};
         click(w.uo_save);
@@ -219,7 +219,7 @@ TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
 {
     run("update p_spxxb set kcxx = 100");
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 90), (1, 2, 120), (1, 3, 500)");
-    sqlca.commit();
+    must(sqlca.commit());
     const QString cola = "可乐的库存已经低于库存下限", sprite = "雪碧的库存已经低于库存下限";
     w_kh_wl &w = entered({"a 1", "c 2", "a 3", "b 2"});
     EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_sltotal"), "12\n24\n36\n24");
@@ -265,7 +265,7 @@ TEST_F(CustomerDocuments, KeepAmountsInSightOnEveryScreen)
 TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
 {
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 120), (2, 1, null)");
-    sqlca.commit();
+    must(sqlca.commit());
     w_kh_wl &w = entered({"a 1", "a 2"});
     EXPECT_EQ(w.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:0 上次售价:<无>");
     w.dw_detail.setitem(2, "p_spxsdetail_price", "4.5");
@@ -287,7 +287,7 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
     EXPECT_EQ(other.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48 上次售价:4.5");
 
     run("update p_stock set ckmc = '' where ckcode = 2");
-    sqlca.commit();
+    must(sqlca.commit());
     registerclass("w_spxx_tree_spec_customer", [] { return new Window({.windowtype = WindowType::Response}); });
     w_kh_wl &chosen = open();
     const InDialogs dialogs([&](Window &dialog) {
@@ -304,7 +304,7 @@ TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
     run("insert into p_spxs (fplsh, saletype, khcode, shsj, stat) values"
         " ('XSD040131001', 'XSD', 21, '2004-01-31', 0), ('XSD040201001', 'XSD', 22, '2004-02-01', 0),"
         " ('XSD040209001', 'XSD', 21, '2004-02-09', 100), ('XTH040209001', 'XTH', 21, '2004-02-09', 0)");
-    sqlca.commit();
+    must(sqlca.commit());
     const struct {
         std::function<void(w_xsd_sel &)> choice;
         QString listed, typed, shown;
@@ -349,7 +349,7 @@ TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
 
     run("update p_spxsdetail set sltotal = 13 where spcode = 1");
     run("insert into p_spxs (fplsh, saletype, shsj) values ('XSD040211001', 'XSD', '2004-02-11')");
-    sqlca.commit();
+    must(sqlca.commit());
     w.of_activated(); // after work in other windows
     EXPECT_EQ(rows(w.dw_main, "sel"), "0\n0\n0\n1");
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 13");

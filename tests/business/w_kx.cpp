@@ -66,7 +66,7 @@ TEST_F(Payments, DoNotBeginAtADocumentThatIsNoLongerAsShown)
     receipt.wf_goto_no("JHD001");
     for (const QString change : {"stat = 0", "stat = 100, khcode = 12"}) {
         run("update p_sprkd set " + change);
-        sqlca.commit();
+        must(sqlca.commit());
         const Answers told{1};
         press(receipt.dw_detail, f8);
         EXPECT_EQ(told.texts.join(""), "单据状态已经改变，请重新打开本单据!");
@@ -78,7 +78,7 @@ TEST_F(Payments, HaveTheLinesOfThePartnerJustTyped)
 {
     owe("JHD", 11, "7 8");
     run("update p_sprkd set khcode = 12 where fplsh = 'JHD002'");
-    sqlca.commit();
+    must(sqlca.commit());
     Document &w = pay("w_kx_jhk");
     enter(w, "bck=7");
     w.dw_main.setcolumn("khcode");
@@ -240,7 +240,7 @@ TEST_F(Payments, TellWhenMoneyLeavesWithItsDocument)
     w.dw_detail.setitem(1, "bck", 100), w.dw_detail.setitem(2, "bczk", 5), w.dw_detail.setitem(3, "bck", 50);
     for (const QString reopened : {"JHD001", "JHD002"}) {
         run("update p_sprkd set stat = 0 where fplsh = ?", {reopened});
-        sqlca.commit();
+        must(sqlca.commit());
         const Answers told{1};
         w.of_activated();
         EXPECT_EQ(told.texts.join(""), "未结款金额已经改变，请核对后再完成!");
@@ -267,7 +267,7 @@ TEST_F(Payments, GiveTheirDocumentsBackWhenReopened)
     };
     for (const auto &c : cases) {
         run("update p_sprkd set fplsh = ? where fplsh > 'JHD001'", {c.second});
-        sqlca.commit();
+        must(sqlca.commit());
         const Answers told{1, 1};
         header.of_press("b_unlock");
         EXPECT_TRUE(told.texts.last().startsWith(c.told)) << told.texts.last().toStdString();
@@ -307,7 +307,7 @@ TEST_F(Payments, AreLookedAtWithoutAQuestion)
     run("update p_sprkd set payend = '1' where fplsh > 'JHD001'");
     run("insert into p_sprkd (fplsh, rkfplx, khcode, stat) values ('JHD004', 'JHD', 11, 100)");
     run("insert into p_sprkddetail (fplsh, detailid, shtotal, spjj) values ('JHD004', 1, 1, 8), ('JHD001', 2, 1, 5)");
-    sqlca.commit();
+    must(sqlca.commit());
     w.wf_goto_no(w.i_s_no);
     idle();
     EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 8 0 0");
@@ -316,12 +316,12 @@ TEST_F(Payments, AreLookedAtWithoutAQuestion)
     EXPECT_EQ(rows("select ywfplsh, needmoney, bck from p_paymentdetail"), "JHD001 105 0\nJHD004 8 0");
 
     run("update p_sprkd set payend = '0' where fplsh = 'JHD002'");
-    sqlca.commit();
+    must(sqlca.commit());
     w.of_activated(); // after work in another window
     EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 8 0 0, JHD002 9 0 0");
 
     run("update p_sprkddetail set shtotal = 2");
-    sqlca.commit();
+    must(sqlca.commit());
     static_cast<w_kx &>(w).wf_refresh_inf(2); // this line alone
     EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 16 0 0, JHD002 9 0 0");
 }
@@ -355,7 +355,7 @@ TEST_F(Payments, LeaveTheDifferenceToTheLastPlace)
             }
             owed[no] = due.rounded(4);
         }
-        sqlca.commit();
+        must(sqlca.commit());
 
         for (int payment = 0; payment < 25; payment++) {
             Document &w = pay(side.window);
@@ -388,7 +388,7 @@ TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
 {
     run("insert into p_paymentother (djtype, djtime, je) values"
         " ('FK', '2004-02-01', 1), ('FK', '2004-01-31', 2), ('SK', '2004-02-02', 3)");
-    sqlca.commit();
+    must(sqlca.commit());
     setclock(QDateTime(QDate(2004, 3, 5), QTime(8, 0))); // the work date is still in February
     auto &w = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk"));
     EXPECT_EQ(w.st_inf.text() + rows(w.dw_main, "je"), "2004年2月1");

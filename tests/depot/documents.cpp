@@ -10,7 +10,7 @@ class DepotDocuments : public DepotTest
 TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
 {
     run("update p_spxxb set spbzs = case spcode when 2 then 6 end where spcode > 1");
-    sqlca.commit();
+    must(sqlca.commit());
     const struct {
         QString cells, gain, transfer, count; // behind the product A
         bool cleared = false;                 // the packages, at last
@@ -114,7 +114,7 @@ TEST_F(DepotDocuments, LeaveEverythingWhenTheLastPostingFails)
     move(1, 1, 50);
     run("create temp trigger full before insert on p_kclog when new.ckcode = 1 and new.spcode = 3"
         " begin select raise(abort, 'disk full'); end");
-    sqlca.commit();
+    must(sqlca.commit());
     for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
         Document &w = write(window, "spdm=A sjsl=1; spdm=B; spdm=C sjsl=3");
         if (w.uo_autocheck.visible())

@@ -90,7 +90,7 @@ protected:
         run("insert or replace into p_spqcb (synd, ckcode, spcode, qjxh, sltotal)"
             " select 2004, ?, spcode, 0, 50 * spcode - 50 from p_spxxb",
             {warehouse});
-        sqlca.commit();
+        must(sqlca.commit());
         const bool late = books.hasstock(warehouse);
         EXPECT_EQ(gnv_spec.of_init_depot(2004, warehouse), late ? "本仓库已经建帐" : "");
         for (int product = 1; product <= 3 && !late; product++)
@@ -146,12 +146,12 @@ protected:
                                      "update on " + w.i_s_no_tablename + "detail"};
             run("create temp trigger full before " + steps[any(4)] +
                 " when (select count(*) from p_kclog) % 2 begin select raise(abort, 'disk full'); end");
-            sqlca.commit();
+            must(sqlca.commit());
             const QString before = everything(w);
             click(w.uo_lock);
             EXPECT_TRUE(w.of_islocked() || everything(w) == before);
             run("drop trigger full");
-            sqlca.commit();
+            must(sqlca.commit());
             while (Window *error = findwindow("w_dberror")) {
                 closewindow(error);
                 idle();

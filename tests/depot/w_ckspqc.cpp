@@ -45,7 +45,7 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
 {
     run("update p_spxxb set spdl = '01001' where spcode = 3");
     run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 9, 1, 0, 1), (2004, 2, 1, 0, 7)");
-    sqlca.commit();
+    must(sqlca.commit());
     w_ckspqc &w = open();
     EXPECT_EQ(rows("select count(*), max(spcode) from p_spqcb"), "6 3");
     choose(w, 1);
@@ -59,7 +59,7 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
     EXPECT_EQ(w.tv_main.finditem(NextItem, below), -1);
 
     run("insert into p_spxxb (spcode, spdm, spmc, spdl) values (4, 'D', '水', '01001')");
-    sqlca.commit();
+    must(sqlca.commit());
     w.of_activated();
     press(w.dw_detail, down);
     press(w.dw_detail, down);
@@ -82,7 +82,7 @@ TEST_F(OpeningStock, BecomesTheStockWithWhatIsNotYetSaved)
     EXPECT_EQ(w.st_inf.text(), "本仓库还未建帐");
     type(w.dw_detail, "8\r4");
     run("insert into p_stock (ckcode, ckmc) values (3, '三库')");
-    sqlca.commit();
+    must(sqlca.commit());
     {
         Answers answers{1, 1, 1}; // save, set up, done
         setup(w);
@@ -121,7 +121,7 @@ TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
 TEST_F(OpeningStock, IsSetUpWhollyOrNotAtAll)
 {
     run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 2, 1, 0, 7)");
-    sqlca.commit();
+    must(sqlca.commit());
     Sabotage sabotage;
     const auto init = [] {
         if (const QString error = gnv_spec.of_init_depot(2004, 1); !error.isEmpty())

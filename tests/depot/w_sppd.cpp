@@ -130,7 +130,7 @@ TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)
     EXPECT_EQ(rows(open("w_sppd_sy").dw_main, "fplsh ckcode pdtype"), "PDD040210001 null 02");
 
     run("alter table p_spkcb rename to gone");
-    sqlca.commit();
+    must(sqlca.commit());
     Answers answers{1};
     opensheet("w_sppd_wsy");
     idle();

@@ -17,14 +17,14 @@ protected:
         run("insert into t_dict (dictid, val, display) values"
             " ('SPDL', '01', '饮料'), ('SPDL', '01001', '汽水'), ('SPDL', '02', '食品')");
         run("update p_spxxb set cbj = 10 * dj, spdl = '01'");
-        sqlca.commit();
+        must(sqlca.commit());
     }
 
     // A movement of that day in February, as by another window.
     static void move(int warehouse, int product, int quantity, int day = 1)
     {
         EXPECT_EQ(gnv_spec.of_addkc(warehouse, product, quantity, QDate(2004, 2, day), "XSD"), "");
-        sqlca.commit();
+        must(sqlca.commit());
     }
 
     // A new document with these lines, "spdm=A sjsl=1; spdm=B". A transfer goes from 1 to 2.

@@ -19,7 +19,7 @@ protected:
         run("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, shtotal, price) values"
             " ('XSD1', 1, 1, 1, 10, 5), ('XSD1', 2, 2, 1, 4, 2), ('XSD2', 1, 1, 1, 3, 5), ('XSD2', 2, 1, 1, 1, 6),"
             " ('XSD3', 1, 3, 1, 1, 1), ('XTH1', 1, 2, 1, 2, 2)");
-        sqlca.commit();
+        must(sqlca.commit());
     }
 
     static w_fp &begin(const QString &window = "w_fp_xsd", const QString &party = "李")
@@ -89,7 +89,7 @@ TEST_F(Invoices, KeepToTheirKindAndPartner)
         " ('JHD2', 'JHD', 12, :day, 100), ('JTH1', 'JTH', 11, :day, 100)",
         {today()});
     run("insert into p_sprkddetail (fplsh, detailid, spcode, shtotal, spjj) select fplsh, 1, 3, 7, 3 from p_sprkd");
-    sqlca.commit();
+    must(sqlca.commit());
     for (const QString kind : {"XTH", "JHD", "JTH"}) {
         w_fp &w = begin("w_fp_" + kind.toLower(), kind == "XTH" ? "李" : "清");
         EXPECT_EQ(pick(w, "1"), kind + "1 0 0");
@@ -175,11 +175,11 @@ TEST_F(Invoices, DropLinesWhoseDocumentHasChanged)
     for (const QString change : {"p_spxs set stat = 0", "p_spxs set khcode = 22", "p_spxsdetail set spcode = 3",
                                  "p_spxsdetail set shtotal = 1", "p_spxsdetail set price = 9"}) {
         run("update p_spxs set stat = 100, khcode = 21 where fplsh = 'XSD1'");
-        sqlca.commit();
+        must(sqlca.commit());
         w_fp &w = begin();
         pick(w, "1 3");
         run("update " + change + " where fplsh = 'XSD1'");
-        sqlca.commit();
+        must(sqlca.commit());
         EXPECT_EQ(boxes(w.uo_save), QStringList{"单据 XSD1 已经改变，请重新选择!"}) << change.toStdString();
         EXPECT_EQ(summary(w), "1 5 3");
     }

@@ -31,7 +31,7 @@ protected:
         run("insert into p_cx_kh (fplsh, khcode, beginrq, endrq) values (51, 21, '2004-02-01', '2004-02-29')");
         run("insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values (51, 1, 11, 1.5)");
         run("insert into pubsequence (sequence, val) values (60, 1)");
-        sqlca.commit();
+        must(sqlca.commit());
         openwindow("w_mismdimain");
     }
     ~MasterData() override { Lifecycle::deleteall(); }

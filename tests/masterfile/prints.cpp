@@ -8,7 +8,7 @@ protected:
     Lists()
     {
         run("update p_dwxxb set dwmc = '\"和顺\"', addr = '青石路', tel = '0571-5550100'");
-        sqlca.commit();
+        must(sqlca.commit());
         gnv_logininf.of_refresh();
     }
 };
@@ -41,7 +41,7 @@ TEST_F(Lists, PrintNoPriceListWithoutTheFirmsAddress)
 {
     auto &window = open<w_frame>("w_khxx");
     run("drop table p_dwxxb");
-    sqlca.commit();
+    must(sqlca.commit());
     const Answers told{1};
     window.uo_print.clicked();
     EXPECT_FALSE(fileexists(printfolder()));

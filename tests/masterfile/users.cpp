@@ -43,7 +43,7 @@ TEST_F(Users, CanBeGrantedRightsAsSoonAsTheyAreStored)
     const QString before = users();
     open<w_frame>("w_yhxx");
     run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (43, '13', '赵', '01')");
-    sqlca.commit();
+    must(sqlca.commit());
     open<w_privilege>("w_privilege");
     EXPECT_EQ(users(), before + "\n赵");
     choose(window, "13");
@@ -58,7 +58,7 @@ TEST_F(Users, LeaveTheTreeWithTheirCode)
     run("update p_yhxxb set yhdm = '14' where yhdm = '11'; update p_yhxxb set yhmc = '黎' where yhdm = '12';"
         "insert into p_user_privilege (yhdm, itemid) values ('14', '01');"
         "delete from t_dict where dictid = 'YHBM' and val > '02'");
-    sqlca.commit();
+    must(sqlca.commit());
     open<w_privilege>("w_privilege");
     EXPECT_EQ(outline(window.tv_main), "01 销售部(14 王) 02 财务部(12 黎)");
     EXPECT_EQ(rows(window.dw_detail, "yhdm itemid"), "14 01");
@@ -67,7 +67,7 @@ TEST_F(Users, LeaveTheTreeWithTheirCode)
 TEST_F(Users, KeepTheirGrantsUnderAnotherCode)
 {
     run("insert into p_user_privilege (yhdm, itemid) values ('11', '01'), ('12', '02')");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &window = open<w_yhxx>("w_yhxx"); // everybody
     enter(window.dw_detail, 2, "yhdm", "12\r");
     enter(window.dw_detail, 3, "yhdm", "11\r");
@@ -82,7 +82,7 @@ TEST_F(Users, GainNothingByTakingAColleaguesCodeWhileLoggedIn)
     run("insert into p_user_privilege (yhdm, itemid) select case itemname when :own then '11' else '12' end, itemid"
         " from p_privilege where itemname in (:own, :other)",
         {warehouses, customers});
-    sqlca.commit();
+    must(sqlca.commit());
     gnv_logininf.of_setuser("11", "王");
     auto &window = open<w_yhxx>("w_yhxx");
     enter(window.dw_detail, 2, "yhdm", "19\r");
@@ -95,7 +95,7 @@ TEST_F(Users, GainNothingByTakingAColleaguesCodeWhileLoggedIn)
 TEST_F(Users, BeginWithTheDefaultPassword)
 {
     run("update p_basicarg set csz = 'welcome' where csmc = 'default_pwd'");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &window = open<w_yhxx>("w_yhxx");
     {
         const Answers told{1};

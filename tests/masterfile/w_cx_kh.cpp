@@ -33,7 +33,7 @@ TEST_F(Promotions, KnowProductsThatHaveComeMeanwhile)
     EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spmc"), "绿茶");
     open<w_frame>("w_spxx");
     run("insert into p_spxxb (spcode, spdm, spmc, pycode) values (14, '104', '餐巾', 'cj')");
-    sqlca.commit();
+    must(sqlca.commit());
     open<w_cx_kh>("w_cx_kh");
     enter(window.dw_detail, 1, "p_spxxb_spdm", "cj\r");
     EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spmc"), "餐巾");
@@ -42,7 +42,7 @@ TEST_F(Promotions, KnowProductsThatHaveComeMeanwhile)
 TEST_F(Promotions, ListWhatTheUserChooses)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (22, 12, 2.8)");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &window = open<w_cx_kh>("w_cx_kh");
     choose(window, "22");
     click(window.uo_new);

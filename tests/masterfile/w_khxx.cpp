@@ -65,7 +65,7 @@ TEST_F(Customers, HaveNoBlanksAroundTheirCodes)
 TEST_F(Customers, TakeOverThePricesOfOthers)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (22, 11, 1.9), (22, 12, 2.9)");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &window = open<w_khxx>("w_khxx");
     window.dw_main.scrolltorow(2);
     window.dw_detail.pfc_copy();

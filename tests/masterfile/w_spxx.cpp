@@ -58,7 +58,7 @@ TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
 TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)
 {
     run("update p_spxxb set useit = 0 where spdm = '102'");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &window = open<w_spxx>("w_spxx");
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\n102");
     gnv_spec.of_setini("Local", "SP_Show_All", "0");
@@ -98,7 +98,7 @@ TEST_F(Products, CostWhatTheyAreBoughtForUntilThereIsStock)
         run("delete from p_spkcb");
         if (!c.stock.isEmpty())
             run("insert into p_spkcb (ckcode, spcode, sltotal) values (31, 11, ?)", {c.stock});
-        sqlca.commit();
+        must(sqlca.commit());
         auto &window = open<w_spxx>("w_spxx");
         enter(window.dw_detail, 1, "dj", "9\r");
         window.pfc_full_update();
@@ -126,7 +126,7 @@ TEST_F(Products, KeepTheirCostWhenTheStockCannotBeRead)
     auto &window = open<w_spxx>("w_spxx");
     enter(window.dw_detail, 1, "dj", "9\r");
     run("alter table p_spkcb rename to elsewhere");
-    sqlca.commit();
+    must(sqlca.commit());
     const Answers told{1};
     EXPECT_EQ(window.pfc_full_update(), -1);
     EXPECT_EQ(told.texts.size(), 1);
@@ -154,7 +154,7 @@ TEST_F(Products, FollowTheirCategory)
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\n102");
 
     run("update p_spxxb set useit = 0");
-    sqlca.commit();
+    must(sqlca.commit());
     {
         const Answers answers{1, 1};
         window.tv_main.of_deleteitem(current());
@@ -177,7 +177,7 @@ TEST_F(Products, KeepTheirInputWhileTheCategoriesChange)
     run("update t_dict set val = '01002' where val = '01001'; update p_spxxb set spdl = '01002' where spdl = '01001';"
         "update t_dict set display = '纸' where dictid = 'SPDL' and val = '02';"
         "insert into t_dict (dictid, val, display) values ('SPDL', '02001', '抽纸'), ('SPDL', '03', '酒')");
-    sqlca.commit();
+    must(sqlca.commit());
     window.of_activated();
     EXPECT_EQ(outline(window.tv_main), "01 饮料(01001 茶 01002 茶) 02 纸(02001 抽纸) 03 酒");
     EXPECT_EQ(window.pfc_full_update(), 1);

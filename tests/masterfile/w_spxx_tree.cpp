@@ -19,7 +19,7 @@ TEST_F(Picker, OffersWhatIsAskedFor)
         {"w_spxx_tree_spec_ck", 31, "01", "102"},    {"w_spxx_tree_spec_ck", 32, "01", ""},
     };
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (31, 11, 0), (31, 12, 4), (32, 13, 2)");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &caller = open<w_khxx>("w_khxx");
     for (const auto &c : cases) {
         const InDialogs dialogs([&](Window &dialog) {

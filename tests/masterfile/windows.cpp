@@ -75,7 +75,7 @@ TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
     run("insert into p_spqcb (synd, ckcode, spcode, qjxh, sltotal) values (2004, 31, 11, 0, 5)");
     run("insert into p_user_privilege (yhdm, itemid) values ('11', '01')");
     run("update p_khxxb set handler = 41 where khcode = 22");
-    sqlca.commit();
+    must(sqlca.commit());
     const QString belongings = "select (select count(*) from p_khspxx), (select count(*) from p_cx_kh),"
                                " (select count(*) from p_cx_kh_detail), (select count(*) from p_spkcb),"
                                " (select count(*) from p_spqcb), (select count(*) from p_user_privilege),"
@@ -97,7 +97,7 @@ TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
     run("delete from p_spxs");
     run("delete from p_spxsdetail");
     run("delete from p_sprkd");
-    sqlca.commit();
+    must(sqlca.commit());
     EXPECT_EQ(rows(belongings), "1 1 1 1 1 1 1");
     for (const auto &c : needed) {
         const Answers sure = c.window == "w_khxx" ? Answers{1} : Answers{};
@@ -149,7 +149,7 @@ TEST_F(MasterData, KeepsThePaperThatCouldNotBeCommitted)
     run("pragma foreign_keys = on");
     run("create table checked (at integer references p_stock deferrable initially deferred)");
     run("create trigger spoil after update on t_user_paper begin insert into checked values (77); end");
-    sqlca.commit();
+    must(sqlca.commit());
     const QString stored = "select paperwidth from t_user_paper";
     const InDialogs dialogs([&](Window &window) {
         auto &dialog = static_cast<w_set_dj_paper &>(window);

@@ -61,8 +61,8 @@ TEST_P(Crashes, LoseNothingThatWasSaved)
         const pid_t victim = crash.victim == Keeper ? server.keeper() : database();
         ASSERT_GT(victim, 0);
         kill(victim, SIGKILL);
-        EXPECT_TRUE(eventually([] { return sqlca.exec("delete from p_spxxb") != 0; }));
-        EXPECT_EQ(sqlca.commit(), -1);
+        EXPECT_TRUE(eventually([] { return bool(sqlca.exec("delete from p_spxxb")); }));
+        EXPECT_TRUE(sqlca.commit());
     } else if (crash.phase == Returning) {
         const pid_t keeper = server.keeper();
         ASSERT_GT(keeper, 0);

@@ -138,7 +138,7 @@ protected:
         ASSERT_EQ(n_cst_network::of_setup("client", server.address.text(), server.address.password), "");
         ASSERT_EQ(other.connect(server.address), 0);
     }
-    void elsewhere(const QString &sql) { EXPECT_EQ(other.exec(sql + "; commit"), 0) << other.sqlerrtext.toStdString(); }
+    void elsewhere(const QString &sql) { EXPECT_FALSE(other.exec(sql + "; commit")) << other.sqlerrtext.toStdString(); }
 
     Transaction other;
 };
@@ -181,8 +181,8 @@ TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
     auto &window = *static_cast<w_spxx *>(opensheet("w_spxx"));
     idle();
     window.dw_detail.setitem(1, "dj", 6);
-    ASSERT_EQ(other.exec("insert into p_spkcb values (1, 1, 5); update p_spxxb set cbj = 4 where spcode = 1"), 0);
-    Transaction::setwaitinghook([this](bool) { other.commit(); });
+    ASSERT_FALSE(other.exec("insert into p_spkcb values (1, 1, 5); update p_spxxb set cbj = 4 where spcode = 1"));
+    Transaction::setwaitinghook([this](bool) { must(other.commit()); });
     EXPECT_EQ(window.pfc_full_update(), 1);
     Transaction::setwaitinghook([](bool) {});
     EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 1"), "6 4");

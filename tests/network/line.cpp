@@ -120,11 +120,10 @@ TEST_F(BrokenLine, TheDeskLearnsWhatCameOfItsCommit)
         run("create temp table work as select * from p_stock"); // the last one has gone with its session
         run("insert into p_stock (ckmc) values (?)", {c.name});
         line.cut = c.cut;
-        sqlca.commit();
-        EXPECT_EQ(sqlca.sqlerrtext, c.answer);
+        EXPECT_EQ(sqlca.commit().text, c.answer);
         if (!c.answer.isEmpty()) {
-            EXPECT_EQ(sqlca.exec("delete from p_stock"), -1) << "the rest of the work must not be stored alone";
-            EXPECT_EQ(sqlca.commit(), -1);
+            EXPECT_TRUE(sqlca.exec("delete from p_stock")) << "the rest of the work must not be stored alone";
+            EXPECT_TRUE(sqlca.commit());
             sqlca.rollback();
         }
         EXPECT_EQ(warehouses(other), c.stored);
@@ -225,7 +224,7 @@ TEST_F(BrokenLine, TheDeskGoesOnOnlyWithTheSameCompany)
     const QString older = folder.filePath("older.vtd"), another = folder.filePath("another.vtd");
     const QString refusal = "服务器已经改用其他数据文件，请重新登录！";
     ASSERT_EQ(server.stop(), "");
-    EXPECT_EQ(sqlca.exec("delete from p_stock"), -1);
+    EXPECT_TRUE(sqlca.exec("delete from p_stock"));
     copyfile(file, older);
     ASSERT_EQ(server.lend(file), "");
     save("insert into p_stock (ckmc) values ('三库')");

@@ -70,7 +70,7 @@ TEST_F(NetworkLogin, TheServerMachineServesUntilTheLastDeskHasGone)
                     }),
               "");
     const pid_t keeper = server.keeper();
-    EXPECT_EQ(other.exec("insert into p_stock (ckmc) values ('四库'); commit"), 0) << "its program has ended";
+    EXPECT_FALSE(other.exec("insert into p_stock (ckmc) values ('四库'); commit")) << "its program has ended";
 
     EXPECT_EQ(start(file, sees("一库 二库 三库 四库")), "");
     const QString another = folder.filePath("another.vtd");
@@ -138,7 +138,7 @@ TEST_F(NetworkLogin, TheServerMachineUpgradesTheFileAndServesItAgain)
         ASSERT_EQ(other.connect(server.address), 0);
         save("insert into p_stock (ckmc) values ('三库')");
         gnv_spec.of_upgrade_db();
-        EXPECT_EQ(other.exec("update p_stock set floors = 3 where ckcode = 1; commit"), 0);
+        EXPECT_FALSE(other.exec("update p_stock set floors = 3 where ckcode = 1; commit"));
         EXPECT_EQ(rows("select sum(floors) from p_stock"), "7");
     };
     EXPECT_EQ(start(file, work, yes), "还有 1 台电脑|恭喜恭喜，升级成");

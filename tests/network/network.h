@@ -43,7 +43,7 @@ protected:
     static void save(const QString &sql)
     {
         run(sql);
-        EXPECT_EQ(sqlca.commit(), 0) << sqlca.sqlerrtext.toStdString();
+        EXPECT_FALSE(sqlca.commit()) << sqlca.sqlerrtext.toStdString();
     }
     static QString warehouses(Transaction &company = sqlca)
     {

@@ -66,14 +66,15 @@ TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
     const auto answers = [&] {
         QStringList texts;
         for (const auto &[sql, args] : steps) {
-            const QString found = sql.startsWith("select") ? rows(sql, args) : (sqlca.exec(sql, args), QString());
-            texts.append(QString("%1: %2 %3 %4")
-                             .arg(sql)
-                             .arg(sqlca.sqldbcode)
-                             .arg(sqlca.sqlnrows)
-                             .arg(sqlca.sqldbcode == Transaction::MissingValue ? sqlca.sqlerrtext : found));
+            QString found;
+            if (sql.startsWith("select"))
+                found = rows(sql, args);
+            else if (const SqlError failed = sqlca.exec(sql, args); failed.code == Transaction::MissingValue)
+                found = failed.text;
+            texts.append(QString("%1: %2 %3 %4").arg(sql).arg(sqlca.sqldbcode).arg(sqlca.sqlnrows).arg(found));
         }
-        texts.append(QString::number(sqlca.keyof("p_kclog").generated));
+        const Reading<Transaction::TableKey> key = sqlca.keyof("p_kclog");
+        texts.append(key.failed() ? key.error().text : QString::number(key->generated));
         QString error;
         texts.append(sqlca.syntaxfromsql("select * from p_stock", "style(type=grid)", error));
         sqlca.disconnect();
@@ -100,18 +101,18 @@ TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
     const quint32 before = other.version();
 
     run("insert into p_stock (ckmc) values ('三库')");
-    EXPECT_EQ(other.exec("update p_spxxb set dj = 0"), -1);
+    EXPECT_TRUE(other.exec("update p_spxxb set dj = 0"));
     EXPECT_EQ(other.sqldbcode, Transaction::Busy);
     EXPECT_EQ(warehouses(other), "一库 二库");
-    EXPECT_EQ(other.exec("create temp table mine as select * from p_stock; delete from mine"), 0);
+    EXPECT_FALSE(other.exec("create temp table mine as select * from p_stock; delete from mine"));
     EXPECT_EQ(other.version(), before);
-    EXPECT_EQ(sqlca.commit(), 0);
+    EXPECT_FALSE(sqlca.commit());
     EXPECT_NE(other.version(), before);
     EXPECT_EQ(warehouses(other), "一库 二库 三库");
 
     run("delete from p_stock");
     sqlca.disconnect();
-    EXPECT_EQ(other.exec("update p_spxxb set dj = 0"), 0) << "who goes leaves no lock";
+    EXPECT_FALSE(other.exec("update p_spxxb set dj = 0")) << "who goes leaves no lock";
     EXPECT_EQ(warehouses(other), "一库 二库 三库");
 }
 
@@ -136,7 +137,7 @@ TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
     for (const auto &way : ServerLink::Settings{{"sslmode", "disable"}, {"user", "keeper"}, {"dbname", "postgres"}})
         EXPECT_TRUE(server.intrude(link, {way}).text.contains("no pg_hba.conf entry")) << way.first;
 
-    EXPECT_EQ(sqlca.exec("alter table p_stock add column x integer"), -1);
+    EXPECT_TRUE(sqlca.exec("alter table p_stock add column x integer"));
     EXPECT_EQ(sqlca.sqlerrtext, "网络方式下不能修改数据文件的结构！");
     ASSERT_FALSE(server.intrude(link));
     for (const char *attempt :

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/sql/transaction.h"
+#include "tests/must.h"
 #include "tests/platform/print.h"
 
 #include <QTemporaryDir>
@@ -12,7 +13,7 @@ inline QString rows(Transaction &transaction, const QString &sql, const Argument
 {
     QStringList lines;
     qsizetype count = 0;
-    const int result = transaction.query(
+    const SqlError failed = transaction.query(
         sql, args, [&](QList<Transaction::Column> &columns) { count = columns.size(); },
         [&](Value *values) {
             QStringList cells;
@@ -20,7 +21,7 @@ inline QString rows(Transaction &transaction, const QString &sql, const Argument
                 cells.append(values[i].isnull() ? QString("null") : totext(values[i]));
             lines.append(cells.join(' '));
         });
-    return result == 0 ? lines.join('\n') : transaction.sqlerrtext;
+    return failed ? failed.text : lines.join('\n');
 }
 
 // A fresh company file in a folder of its own, with a connection to it:
@@ -51,7 +52,7 @@ protected:
     // A statement that has to succeed.
     void run(const QString &sql, const Arguments &args = {})
     {
-        EXPECT_EQ(sqlca.exec(sql, args), 0) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
+        EXPECT_FALSE(sqlca.exec(sql, args)) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
     }
 
     QString rows(const QString &sql, const Arguments &args = {}) { return ::rows(sqlca, sql, args); }

@@ -74,10 +74,9 @@ protected:
             fault(error);
 
         QList<Transaction::Column> results;
-        const int code = sqlca.query(
+        must(sqlca.query(
             select, Arguments(Transaction::parameters(select).size(), Value()),
-            [&](QList<Transaction::Column> &columns) { results = columns; }, [](Value *) {});
-        EXPECT_EQ(code, 0) << sqlca.sqlerrtext.toStdString();
+            [&](QList<Transaction::Column> &columns) { results = columns; }, [](Value *) {}));
         if (results.size() > definition.columncount())
             fault("more results than columns");
         for (int number = 1; number <= std::min(int(results.size()), definition.columncount()); number++) {

@@ -38,7 +38,7 @@ protected:
             " ('XSK1', 'XSK', 1, '2004-02-05', '01', 100), ('XSK2', 'XSK', 2, '2004-02-05', null, 100)");
         run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck) values"
             " ('XSK1', 1, 'XSD1', 8), ('XSK2', 1, 'XSD2', 9)");
-        sqlca.commit();
+        must(sqlca.commit());
     }
 
     // The main title and the lines below it.
@@ -128,7 +128,7 @@ TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
 {
     w_report &window = open("w_xsk_ws_query");
     run("update p_khxxb set khdm = 'K4', khmc = '王记' where khcode = 3");
-    sqlca.commit();
+    must(sqlca.commit());
     window.of_activated();
     type(*window.ddlb_kh, "k4\r\r");
     EXPECT_EQ(window.dw_main.of_getdisplay(1, "p_spxs_khcode"), "王记");

@@ -11,7 +11,7 @@ TEST_F(CompanyFile, OpensOnlyCompanies)
 {
     const QString foreign = folder.filePath("foreign.vtd"), damaged = folder.filePath("damaged.vtd");
     run("drop table p_yhxxb");
-    sqlca.commit();
+    must(sqlca.commit());
     sqlca.disconnect();
     ASSERT_EQ(copyfile(file, foreign), 1);
     ASSERT_EQ(writebytes(damaged, QByteArray("SQLite format 3\0", 16) + QByteArray(5000, 'x')), 1);
@@ -90,6 +90,6 @@ TEST_F(CompanyFile, IsDescribedInOneOfFourWays)
 // The database cuts a last column off at the comma before it, also at one in a comment.
 TEST_F(CompanyFile, LetsAnUpgradeDeleteALastColumn)
 {
-    EXPECT_EQ(sqlca.upgrade("alter table p_spxxb delete pycode; alter table p_spxxb delete useit"), 0)
+    EXPECT_FALSE(sqlca.upgrade("alter table p_spxxb delete pycode; alter table p_spxxb delete useit"))
         << sqlca.sqlerrtext.toStdString();
 }

@@ -76,7 +76,7 @@ TEST_F(Administration, ShowsParametersAsTheirReadersTakeThem)
     run("delete from p_basicarg where csmc = 'xs_price'");
     for (const auto &[name, value] : {std::pair("xs_zk", "FALSE"), {"xt_price", ""}, {"xt_zk", "no"}})
         run("update p_basicarg set csz = ? where csmc = ?", {value, name});
-    sqlca.commit();
+    must(sqlca.commit());
     insettings(2, [](w_sys_set &w) {
         QString ticks;
         for (CheckBox *box : {&w.cbx_xs_price, &w.cbx_xs_zk, &w.cbx_xt_price, &w.cbx_xt_zk, &w.cbx_kc_query_cbj}) {
@@ -104,8 +104,8 @@ TEST_F(Administration, StoresAnyFirstPasswordButAnEmptyOne)
 
 TEST_F(Administration, MovesTheCounterBeyondKeysThatWereTakenBack)
 {
-    for (int i = 0; i < 5; ++i)
-        f_drawkey("pubsequence"); // 2 to 6
+    for (int key = 2; key <= 6; ++key)
+        EXPECT_EQ(f_drawkey("pubsequence"), key);
     sqlca.rollback();
     Answers answers{1};
     insettings(1, [](w_sys_set &window) { click(window.cb_6); });
@@ -119,7 +119,7 @@ TEST_F(Administration, FillsMissingInitialsOfBothTablesAlsoWhenOneFails)
         " (3, '3', '红茶', 'tea')");
     run("insert into p_khxxb (khcode, khlx, khmc) values (4, '02', '张三')");
     run("create trigger stop before update on p_spxxb when new.spcode = 2 begin select raise(abort, 'no'); end");
-    sqlca.commit();
+    must(sqlca.commit());
     const QString codes = "select pycode from p_spxxb union all select pycode from p_khxxb";
     Answers answers{1, 1, 1};
     insettings(1, [](w_sys_set &window) { click(window.cb_8); });
@@ -160,7 +160,7 @@ TEST_F(Administration, LogsEachStatementOfAnUpgrade)
     for (const auto &c : cases) {
         run("update p_basicarg set csz = '20040101' where csmc = 'DBVER'");
         run("delete from extra");
-        sqlca.commit();
+        must(sqlca.commit());
         EXPECT_EQ(upgrade(c.file), c.log);
         EXPECT_EQ(parameter("DBVER"), c.version) << c.file.toStdString();
         EXPECT_EQ(rows("select a from extra"), c.extra) << c.file.toStdString();
@@ -204,7 +204,7 @@ TEST_F(Administration, PurgesOnlyAfterAQuestionAboutValidDates)
     run("insert into p_spxsdetail (fplsh, detailid, shtotal, price) values ('XSD1', 1, 1, 5)");
     run("insert into p_payment (fplsh, djtype, stat) values ('XSK1', 'XSK', 100)");
     run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck) values ('XSK1', 1, 'XSD1', 5)");
-    sqlca.commit();
+    must(sqlca.commit());
     Answers answers{1, 1, 2, 1, 1};
     in<w_delete_jh_xs>("w_delete_jh_xs", [](w_delete_jh_xs &window) {
         click(window.cb_1);
@@ -229,7 +229,7 @@ TEST_F(Administration, StoresTheSettingsOfTheMachineWhenTheyChange)
 {
     run("delete from p_stock");
     run("insert into p_stock (ckcode, ckmc) values (7, '乙仓'), (3, '甲仓')");
-    sqlca.commit();
+    must(sqlca.commit());
     const auto stored = [] {
         return gnv_spec.of_getini("Local", "Depot") + ',' + gnv_spec.of_getini("Local", "SP_Show_All") + ',' +
             gnv_spec.of_getini("Local", "FastToExcel");

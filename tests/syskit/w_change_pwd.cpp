@@ -29,7 +29,7 @@ TEST_F(Passwords, ChangeForThoseWhoKnowTheFormerOne)
          ""},
     };
     run("update p_yhxxb set yhmm = 'Old' where yhdm = '00'");
-    sqlca.commit();
+    must(sqlca.commit());
     for (const auto &c : cases) {
         const QString before = rows("select yhmm from p_yhxxb");
         QString refusal;

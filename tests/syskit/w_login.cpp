@@ -91,7 +91,7 @@ TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
     run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhmm) values"
         " (2, '01', '陈', 'Clear'), (3, '02', '林', 'x'), (4, '03', '周', null)");
     run("insert into p_user_privilege (yhdm, itemid) values ('01', '0101'), ('01', '0102'), ('03', '0101')");
-    sqlca.commit();
+    must(sqlca.commit());
 
     const auto choose = [](int user, const QString &password) {
         return [=](w_login &window) {
@@ -143,7 +143,7 @@ TEST_F(Login, TellsWhyItOffersNobody)
 {
     sqlca.connect(file);
     run("drop table p_user_privilege");
-    sqlca.commit();
+    must(sqlca.commit());
     sqlca.disconnect();
     EXPECT_EQ(start("\x1b"), "");
     EXPECT_EQ(texts.join('|'), "no such table: p_user_privilege");
@@ -193,9 +193,9 @@ TEST_F(Login, MakesCompanies)
     QFile::link(templatefile, link);
     // The journal of a crash, whose file somebody has removed since.
     sqlca.connect(former);
-    sqlca.immediate("pragma cache_size = 1; pragma cache_spill = on");
+    must(sqlca.immediate("pragma cache_size = 1; pragma cache_spill = on"));
     run("update p_privilege set itemtext = 'a'");
-    sqlca.commit();
+    must(sqlca.commit());
     run("update p_privilege set itemtext = 'b'");
     ASSERT_EQ(copyfile(former + "-journal", deserted + "-journal"), 1);
     sqlca.disconnect();

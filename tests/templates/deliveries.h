@@ -85,7 +85,7 @@ protected:
         run("insert into p_stock (ckcode, ckmc) values (1, '一库')");
         run("insert into p_spxxb (spcode, spdm, spmc, useit) values (1, 'A', '可乐', 1), (2, 'B', '雪碧', 1),"
             " (3, 'C', '果汁', 1)");
-        sqlca.commit();
+        must(sqlca.commit());
         registerclass("deliveries", [] { return new Deliveries; });
         window = open();
     }

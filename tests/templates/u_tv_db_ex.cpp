@@ -34,7 +34,7 @@ struct Form : Window {
         }
         QString pfc_modifyitem(const QString &old, const QString &, const QString &code, const QString &name) override
         {
-            sqlca.exec("update p_spxxb set spdl = ? where spdl = ?", {code, old});
+            must(sqlca.exec("update p_spxxb set spdl = ? where spdl = ?", {code, old}));
             return write("update t_dict set val = ?, display = ? where dictid = 'SPDL' and val = ?", {code, name, old});
         }
         QString pfc_deleteitem(const QString &parent, const QString &, const QString &code, const QString &,
@@ -45,7 +45,7 @@ struct Form : Window {
         }
         QString write(const QString &sql, const Arguments &args)
         {
-            sqlca.exec(sql, args);
+            must(sqlca.exec(sql, args));
             if (!refuse)
                 return {};
             sqlca.rollback();
@@ -90,7 +90,7 @@ protected:
         run("insert into t_dict (dictid, val, display) values ('SPDL', '01', '饮料'), ('SPDL', '01001', '水'), "
             "('SPDL', '01007', '茶'), ('SPDL', '99', '杂')");
         run("insert into p_spxxb (spcode, spdm, spmc, spdl) values (1, '1', '绿茶', '01007')");
-        sqlca.commit();
+        must(sqlca.commit());
         openwindow(form);
         idle();
     }

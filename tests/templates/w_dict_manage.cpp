@@ -29,7 +29,7 @@ TEST_F(CodeLists, ChangeEntryByEntry)
 {
     run("insert into t_dictlist (dictid, cname, levelcount, levellen, orderid) values ('AREAS', '地区', 2, '12', 0)");
     run("delete from t_dict where dictid = 'YHBM' and val > '02'");
-    sqlca.commit();
+    must(sqlca.commit());
     Lists &w = static_cast<Lists &>(*opensheet("lists"));
     idle();
     const auto stored = [](const QString &list) {

@@ -93,7 +93,7 @@ protected:
         registerclass("products", [] { return new Products; });
         run("delete from t_dict where dictid = 'YHBM' and val > '02'");
         run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (11, '11', '甲', '01'), (12, '12', '乙', '01')");
-        sqlca.commit();
+        must(sqlca.commit());
     }
     ~Tree() override { Lifecycle::deleteall(); }
 

@@ -33,7 +33,7 @@ TEST_F(Document, IsCompletedAsAWholeOrNotAtAll)
             run("update p_spxs set stat = 100 where fplsh = ?", {w.i_s_no});
         if (c.fault == "a line more elsewhere")
             run("insert into p_spxsdetail (fplsh, detailid, spcode, sltotal) values (?, 9, 3, 7)", {w.i_s_no});
-        sqlca.commit();
+        must(sqlca.commit());
         {
             const Answers told = c.text.isEmpty() ? Answers{} : Answers{1};
             click(w.uo_lock);
@@ -41,7 +41,7 @@ TEST_F(Document, IsCompletedAsAWholeOrNotAtAll)
         }
         EXPECT_EQ(closewindow(findwindow("w_dberror")) == 1, c.fault == "save");
         run("drop trigger if exists full");
-        sqlca.commit();
+        must(sqlca.commit());
         EXPECT_EQ(rows("select stat from p_spxs where fplsh = ?", {w.i_s_no}), c.status);
         EXPECT_EQ(stock(), c.stock);
         EXPECT_EQ(rows(w.dw_main, "stat"), c.shown);
@@ -63,7 +63,7 @@ TEST_F(Document, StoresLinesWithAProductOnly)
     for (const auto &c : cases) {
         SCOPED_TRACE(c.lines.toStdString());
         run("delete from p_spxsdetail");
-        sqlca.commit();
+        must(sqlca.commit());
         Deliveries &w = *open();
         enter(w, c.lines);
         const Answers told = c.text.isEmpty() ? Answers{} : Answers{1};
@@ -150,7 +150,7 @@ TEST_F(Document, IsNotReopenedOncePaidElsewhere)
         told.append(call.text);
         if (call.buttons == OKCancel) // while the user thinks
             run("insert into p_paymentdetail (fplsh, detailid, ywfplsh) values ('XSK', 1, ?)", {window->i_s_no}),
-                sqlca.commit();
+                must(sqlca.commit());
         return 1;
     });
     window->of_reopen("sltotal");
@@ -175,7 +175,7 @@ TEST_F(Document, IsNotDeletedOnceCompletedElsewhere)
     EXPECT_EQ(entered(*window), "1 5");
 
     run("update p_spxs set stat = 0");
-    sqlca.commit();
+    must(sqlca.commit());
     const Answers sure{1};
     click(window->uo_delete_main);
     EXPECT_EQ(rows("select fplsh from p_spxs") + stored(), "");

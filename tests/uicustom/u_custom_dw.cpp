@@ -29,7 +29,7 @@ protected:
         run("create table t_thing (id integer primary key, name char(10) not null, code char(10) unique)");
         run("insert into t_thing values (1, 'abc', 'x'), (2, 'b', 'y'), (3, 'c', 'z')");
         run("insert into t_sql_manage_field (tname, fname, fcname) values ('t_thing', 'name', '名称')");
-        sqlca.commit();
+        must(sqlca.commit());
         openwindow(window);
         grid = opencontrol<Things>(window, {.width = 2000});
         EXPECT_EQ(grid->told(), "clean");

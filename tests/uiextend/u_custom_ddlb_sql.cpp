@@ -36,7 +36,7 @@ protected:
 TEST_F(SqlList, AnswersTheRowBehindItsEntry)
 {
     EXPECT_EQ(chosen(), " 0");
-    list.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'");
+    must(list.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'"));
     EXPECT_EQ(chosen(), "<所有> null");
 
     list.of_selectitembycolnum("ckcode", "3");
@@ -46,13 +46,13 @@ TEST_F(SqlList, AnswersTheRowBehindItsEntry)
     list.of_selectitembycolstring("ckmc", "没有");
     EXPECT_EQ(chosen(), "O'Neill 2");
 
-    list.of_getitemfromsql("select nothing from p_stock");
+    EXPECT_TRUE(list.of_getitemfromsql("select nothing from p_stock"));
     EXPECT_EQ(chosen(), " 0");
 }
 
 TEST_F(SqlList, MayShowTheFirstEntryWithoutChoosingIt)
 {
     list.i_b_inititemnochangeselection = true;
-    list.of_getitemfromsql("select ckcode, ckmc from p_stock");
+    must(list.of_getitemfromsql("select ckcode, ckmc from p_stock"));
     EXPECT_EQ(chosen(), "O'Neill 0");
 }

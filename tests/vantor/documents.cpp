@@ -106,7 +106,7 @@ TEST_F(Documents, KeepWhatTheyName)
         {"p_spdb (fplsh, drckcode) values ('1', 23)", "CK", 23, "该仓库已经有单据，不能删除！"},
         {"p_profitloss (fplsh, ckcode) values ('1', 23)", "CK", 23, "该仓库已经有单据，不能删除！"},
     };
-    sqlca.commit();
+    must(sqlca.commit());
     for (const auto &c : cases) {
         if (!c.document.isEmpty())
             run("insert into " + c.document);

@@ -187,7 +187,7 @@ TEST_F(GoodsFlow, AgreesWithAPlainRecalculation)
         if (kind.kind == "DBD")
             post(3 - ckcode, 4, quantity);
     }
-    sqlca.commit();
+    must(sqlca.commit());
 
     for (int i = 0; i < 20; ++i) {
         const QDate begin = QDate(2004, 1, 1).addDays(below(60)), end = begin.addDays(below(40));
@@ -258,13 +258,13 @@ TEST_F(GoodsFlow, LeavesTheCompanyFileAlone)
         return data.readAll();
     };
     document("XSD1", today(), 1, 1, 1);
-    sqlca.commit();
+    must(sqlca.commit());
     const QByteArray before = content();
     EXPECT_EQ(prepare(first, last, {}), "");
     EXPECT_TRUE(content() == before);
 
     Transaction neighbour;
     neighbour.connect(file);
-    EXPECT_EQ(neighbour.exec("update p_spxxb set spmc = '螺母'"), 0) << "nothing stays locked";
-    EXPECT_EQ(neighbour.exec("select * from tmp_report_sp"), -1);
+    EXPECT_FALSE(neighbour.exec("update p_spxxb set spmc = '螺母'")) << "nothing stays locked";
+    EXPECT_TRUE(neighbour.exec("select * from tmp_report_sp"));
 }

@@ -22,7 +22,7 @@ protected:
         for (int i = 1; i <= lines; ++i)
             run("insert into p_spxxb (spcode, spdm, spmc, dj) values (?, ?, '螺丝', 1)", {i, QString::number(i)});
         run("insert into p_stock (ckcode, ckmc) values (1, '一库'), (2, '二库')");
-        sqlca.commit();
+        must(sqlca.commit());
         sqlca.disconnect();
     }
 
@@ -46,13 +46,14 @@ protected:
                 return false;
             if (sqlca.exec(receipt ? "insert into p_sprkd (fplsh, rkfplx, stat) values (?, 'JHD', 100)"
                                    : "insert into p_spdb (fplsh, stat) values (?, 100)",
-                           {number}) != 0)
+                           {number}))
                 continue;
             for (int i = 1; i <= lines; ++i)
-                sqlca.exec(receipt ? "insert into p_sprkddetail (fplsh, detailid, spcode, spjj) values (?, ?, ?, ?)"
-                                   : "insert into p_spdbdetail (fplsh, detailid, spcode, cbj) values (?, ?, ?, ?)",
-                           {number, i, i, price});
-            if (sqlca.commit() != 0)
+                must(sqlca.exec(receipt
+                                    ? "insert into p_sprkddetail (fplsh, detailid, spcode, spjj) values (?, ?, ?, ?)"
+                                    : "insert into p_spdbdetail (fplsh, detailid, spcode, cbj) values (?, ?, ?, ?)",
+                                {number, i, i, price}));
+            if (sqlca.commit())
                 return false;
             return reports < 0 || write(reports, qPrintable(number + ' '), size_t(number.size()) + 1) > 0;
         } while (sqlca.sqldbcode == Transaction::DuplicateKey && sqlca.rollback() == 0);
@@ -62,9 +63,8 @@ protected:
     // A new key, as a saved customer or product takes it.
     static bool draw()
     {
-        const qint64 key = sqlca.newkey("pubsequence");
-        return sqlca.sqlcode == 0 && sqlca.exec("insert into pubsequence (sequence) values (?)", {key}) == 0 &&
-            sqlca.commit() == 0;
+        const Reading<qint64> key = sqlca.newkey("pubsequence");
+        return !key.failed() && !sqlca.exec("insert into pubsequence (sequence) values (?)", {*key}) && !sqlca.commit();
     }
 
     // A program that does this so many times and ends well when all succeeded.

@@ -14,7 +14,7 @@ protected:
         for (int i = 1; i <= 5; ++i)
             run("insert into p_spxxb (spcode, spdm, spmc, dj) values (?, ?, ?, ?)", {i, QString::number(i), "螺丝", i});
         run("insert into p_stock (ckcode, ckmc) values (1, '一库'), (2, '二库'), (3, '三库')");
-        sqlca.commit();
+        must(sqlca.commit());
     }
 
     // A completed opening stock-taking of one product.
@@ -106,7 +106,7 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
 {
     run("insert into p_spqcb (id, synd, spcode, ckcode, qjxh, sltotal) values"
         " (1, 2004, 1, 1, 0, 20), (2, 2004, 2, 1, 0, null), (3, 2003, 3, 1, 0, 5), (4, 2004, 1, 2, 0, 7)");
-    sqlca.commit();
+    must(sqlca.commit());
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, february, "JHD"), "");
     EXPECT_EQ(gnv_spec.of_addkc(1, 3, 8, february, "JHD"), "");
     EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 1), true);
@@ -147,7 +147,7 @@ TEST_F(Posting, TakesAllBackWhenItRefuses)
             EXPECT_EQ(ledger() + stock(), "") << c.name;
         }
     run("alter table p_kclog rename to gone");
-    sqlca.commit();
+    must(sqlca.commit());
     EXPECT_NE(gnv_spec.of_addkc(1, 1, 1, february, "XSD"), "");
     EXPECT_EQ(stock(), "");
 }

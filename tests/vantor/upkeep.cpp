@@ -48,7 +48,7 @@ TEST_F(Purge, TakesWhatIsPaid)
     payment("p4", {"soon"}, 100, 0, 0); // not completed
     payment("p5", {"open"}, 100);
     payment("p6", {}, 0); // had no lines before
-    sqlca.commit();
+    must(sqlca.commit());
 
     const QString everything = left();
     EXPECT_EQ(gnv_spec.of_cleardata(false, true, "2004年01月01日", "2004年01月31日"), "");
@@ -66,7 +66,7 @@ TEST_F(Purge, TakesAllOrNothing)
     receipt("first", "2004-01-01");
     payment("p1", {"first"}, 100);
     run("drop view v_xsk");
-    sqlca.commit();
+    must(sqlca.commit());
     const QString everything = left();
     EXPECT_NE(gnv_spec.of_cleardata(true, true, "2004年01月01日", "2004年01月31日"), "");
     EXPECT_EQ(left(), everything);
@@ -184,13 +184,13 @@ TEST_F(Settings, ComeFromUpgradeFiles)
     const QString name = folder.filePath("new.VUP");
     for (const auto &c : cases) {
         run("update p_basicarg set csz = ? where csmc = 'DBVER'", {c.company});
-        sqlca.commit();
+        must(sqlca.commit());
         writetext(name, c.file);
         setfiledialoghook([&](const FileDialogCall &) { return name; });
         Answers answers{1};
         EXPECT_EQ(gnv_spec.of_upgrade_db(), "");
         EXPECT_TRUE(answers.texts.value(0).startsWith(c.message)) << answers.texts.value(0).toStdString();
-        EXPECT_EQ(sqlca.exec("drop table extra"), c.runs ? 0 : -1) << c.file.toStdString();
+        EXPECT_EQ(!sqlca.exec("drop table extra"), c.runs) << c.file.toStdString();
         EXPECT_EQ(got(gnv_spec.of_getdbver()), c.company);
     }
     setfiledialoghook([](const FileDialogCall &) { return QString(); });

@@ -113,7 +113,7 @@ TEST_F(AllReports, CountTheFirstAndTheLastDayOfTheirPeriod)
                               "p_paymentother set djtime", "p_fp set kprq", "p_sppd set pdtime",
                               "p_profitloss set djtime", "p_spdb set dbtime", "p_kclog set logtime"})
         run(QString("update %1 = ?").arg(dates), {QDateTime(day, QTime(15, 30))});
-    sqlca.commit();
+    must(sqlca.commit());
 
     const auto expectall = [day](const std::function<const GridCore &(QDate, QDate)> &read) {
         const QString all = contents(read(day.addDays(-1), day.addDays(1)));

@@ -188,14 +188,14 @@ bool u_dw_base::of_wouldsavetwice()
     const QString count =
         "select count(*) from " + describe("grid.updatetable") + " where " + onlykey()->updatecolumn + " in (:keys)";
     int stored = 0;
-    const bool failed = sqlca.exec("begin") != 0 || sqlca.read(count, {keys}, {&stored});
+    SqlError failed = sqlca.exec("begin");
+    if (!failed)
+        failed = sqlca.read(count, {keys}, {&stored});
     if (!failed && !stored) {
         i_doubted.clear();
         return false;
     }
-    const QString reason = failed ? sqlca.sqlerrtext : "单据状态已经改变，请重新打开本单据!";
-    sqlca.rollback();
-    f_msginfo(reason);
+    f_msginfo(sqlca.of_undo(failed ? failed.text : "单据状态已经改变，请重新打开本单据!"));
     return true;
 }
 

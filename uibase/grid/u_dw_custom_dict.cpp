@@ -122,9 +122,9 @@ void u_dw_custom::of_fillrownum(u_dw &grid, const QString &name)
 
 // --- keys ---------------------------------------------------------------------------------
 
-// draw answers the next key of a sequence, or 0 with the reason in sqlca.
+// draw answers the next key of a sequence.
 static int fillkeys(u_dw &grid, const QString &column, const QString &sequence, int filltype, int currentrow,
-                    qint64 (*draw)(const QString &sequence))
+                    Reading<qint64> (*draw)(const QString &sequence))
 {
     if (grid.rowcount() == 0 || column.isEmpty() || sequence.isEmpty())
         return 0;
@@ -140,14 +140,14 @@ static int fillkeys(u_dw &grid, const QString &column, const QString &sequence, 
         if (!grid.getitem(row, column).isnull() || grid.getitemstatus(row, 0, Primary) == New ||
             (filltype == 1 && row != currentrow))
             continue;
-        const qint64 key = shared > 0 ? shared : draw(sequence);
-        if (key == 0) {
-            usemessage.stringparm = sqlca.sqlerrtext;
+        const Reading<qint64> key = shared > 0 ? shared : draw(sequence);
+        if (key.failed()) {
+            usemessage.stringparm = key.error().text;
             return -1;
         }
         if (filltype == 2)
-            shared = key;
-        grid.setitem(row, column, key);
+            shared = *key;
+        grid.setitem(row, column, *key);
     }
     return 1;
 }

@@ -292,17 +292,15 @@ bool u_dw_main::writeall()
 
 bool u_dw_main::committed()
 {
-    if (sqlca.commit() == 0)
+    const SqlError failed = sqlca.commit();
+    if (!failed)
         return true;
-    const QString refusal = sqlca.sqlerrtext;
-    if (sqlca.sqldbcode == Transaction::InDoubt) {
+    if (failed.code == Transaction::InDoubt) {
         of_notedoubt();
         for (u_dw_detail *lines : std::as_const(i_dw_detail))
             lines->of_notedoubt();
     }
-    sqlca.rollback(); // nobody else shall wait until the user has read it
-    f_msgerr(refusal);
-    return false;
+    return !f_msgerr(sqlca.of_undo(failed));
 }
 
 // --- deleting ------------------------------------------------------------------------

@@ -36,10 +36,8 @@ std::optional<code_entry> u_tv_db_ex::ask(int level, const QString &front, const
 
 bool u_tv_db_ex::finish(const QString &what, QString error)
 {
-    if (error.isEmpty() && sqlca.commit() != 0) {
-        error = sqlca.sqlerrtext;
-        sqlca.rollback();
-    }
+    if (error.isEmpty())
+        error = sqlca.of_finish();
     if (!error.isEmpty())
         f_msgerr(what + "数据出现错误!\r\n\r\n" + error);
     return error.isEmpty();

@@ -3,6 +3,7 @@
 
 #include "bench/platform/copycells.h"
 #include "platform/grid/datastore.h"
+#include "tests/must.h"
 
 #include <QTemporaryDir>
 
@@ -85,7 +86,7 @@ void retrieve(benchmark::State &state)
     sqlite3_prepare_v2(company.database, select.toUtf8(), -1, &statement, nullptr);
     const auto plain = [&] { copycells(statement); };
     const auto allocated = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; };
-    company.sqlca.immediate("select count(*) from line where remark = ''"); // fills the page cache
+    must(company.sqlca.immediate("select count(*) from line where remark = ''")); // fills the page cache
     const double before = allocated();
     company.grid.retrieve();
     state.counters["MB"] = allocated() - before;

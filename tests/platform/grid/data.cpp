@@ -28,7 +28,7 @@ protected:
             column(name=ckmc coltype=char(50)))");
         run("insert into line values ('A', 1, 11, 1, 7), ('A', 2, 12, 2, 8), ('A', 3, 13, 3, 9)");
         run("insert into stock values (11, '主仓库'), (12, '门市')");
-        sqlca.commit();
+        must(sqlca.commit());
         lines.setdataobject("d_line");
         lines.settransobject(sqlca);
         lines.retrieve({"A"});
@@ -151,7 +151,7 @@ TEST_F(Data, StayPendingAfterARefusedSave)
     grid.settransobject(sqlca);
     grid.retrieve({"A"});
     run("create unique index one_product on line (fplsh, spcode)");
-    sqlca.commit();
+    must(sqlca.commit());
     const QString before = stored();
 
     grid.deleterow(1);
@@ -234,7 +234,7 @@ TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
         run("delete from product");
         for (int line = 1; line <= 8; line++)
             run("insert into product values (?, ?, ?, ?)", {letter(), line, "old", line});
-        sqlca.commit();
+        must(sqlca.commit());
 
         Reporting grid;
         grid.setdataobject("d_product");
@@ -286,7 +286,7 @@ TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
                 grid.setitem(bad, "name", name);
             }
             ASSERT_EQ(grid.update(), 1) << "seed " << seed << ": " << grid.reported.last().toStdString();
-            sqlca.commit();
+            must(sqlca.commit());
             grid.setfilter(""); // filtered rows are saved too
             grid.filter();
             grid.setsort("code a, line a");

@@ -245,7 +245,7 @@ TYPED_TEST(Trace, AFailedSaveIsRepeated)
 {
     this->run("create unique index line_product on line (fplsh, spcode)");
     this->run("insert into line values ('X', 1, 10, 1, 1), ('X', 2, 20, 1, 1), ('X', 3, 30, 1, 1)");
-    this->sqlca.commit();
+    must(this->sqlca.commit());
 
     SavedLines<TypeParam> lines;
     QString error;

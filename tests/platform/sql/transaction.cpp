@@ -36,7 +36,7 @@ TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
 {
     for (int i = 0; i < 200; ++i)
         run("insert into line values (?, 1, 1, 1, 1)", {QString(40, QChar(u'a' + i % 26)) + QString::number(i)});
-    sqlca.commit();
+    must(sqlca.commit());
     other.disconnect();
     sqlca.disconnect();
     const QByteArray sound = content(file);
@@ -75,7 +75,7 @@ TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
 TEST_F(Sql, FindsDamageInALargeFileWhileTheWorkGoesOn)
 {
     run("create table last (a long)");
-    sqlca.commit();
+    must(sqlca.commit());
     QFile large(file);
     ASSERT_TRUE(large.open(QIODevice::ReadWrite) && large.seek(large.size() - 4096));
     large.write(QByteArray(4096, '\0'));
@@ -92,15 +92,14 @@ TEST_F(Sql, FindsDamageInALargeFileWhileTheWorkGoesOn)
     QTimer::singleShot(30000, &waiting, &QEventLoop::quit);
     waiting.exec();
     EXPECT_EQ(told, "数据文件已经损坏！");
-    EXPECT_EQ(sqlca.exec("insert into stock values (1, '主仓库')"), -1);
+    EXPECT_TRUE(sqlca.exec("insert into stock values (1, '主仓库')"));
     EXPECT_EQ(sqlca.sqldbcode, Transaction::Damaged);
 }
 
 TEST_F(Sql, TellsWhyAFileTakesNoChange)
 {
     const auto code = [&](const Value &discount) {
-        sqlca.exec("insert into sale (fplsh, zk) values (?, ?)", {QString(9000, u'a'), discount});
-        return sqlca.sqldbcode;
+        return sqlca.exec("insert into sale (fplsh, zk) values (?, ?)", {QString(9000, u'a'), discount}).code;
     };
     EXPECT_EQ(code("123456789012345.6789"), Transaction::TooLarge);
     run("pragma max_page_count = 1");
@@ -115,7 +114,7 @@ TEST_F(Sql, TellsWhyAFileTakesNoChange)
 TEST_F(Sql, LeavesOneFileWithTheCommittedWork)
 {
     run("insert into stock values (1, '主仓库')");
-    sqlca.commit();
+    must(sqlca.commit());
     run("insert into stock values (2, '分仓库')");
     // What a crash would leave at this moment.
     const QString crashed = folder.filePath("crashed.vtd");
@@ -132,10 +131,10 @@ TEST_F(Sql, LeavesOneFileWithTheCommittedWork)
 TEST_F(Sql, KeepsEarlierWorkWhenAStatementFails)
 {
     run("insert into stock values (1, '主仓库')");
-    EXPECT_EQ(sqlca.exec("insert into stock values (2, '主仓库')"), -1);
+    EXPECT_TRUE(sqlca.exec("insert into stock values (2, '主仓库')"));
     run("create table extra (a long)");
     EXPECT_EQ(rows(other, "select count(*) from stock"), "0") << "uncommitted work is seen elsewhere";
-    EXPECT_EQ(sqlca.commit(), 0);
+    EXPECT_FALSE(sqlca.commit());
     EXPECT_EQ(rows(other, "select ckmc from stock"), "主仓库");
 
     run("update stock set ckmc = 'x'");
@@ -148,13 +147,13 @@ TEST_F(Sql, CommitsNothingWhenTheDatabaseTookTheWorkBack)
 {
     run("insert into stock values (1, '主仓库')");
     // Like a full disk, this ends the transaction behind our back.
-    EXPECT_EQ(sqlca.exec("insert or rollback into stock values (1, 'x')"), -1);
-    EXPECT_EQ(sqlca.exec("insert into stock values (2, '分仓库')"), -1);
-    EXPECT_EQ(sqlca.commit(), -1);
+    EXPECT_TRUE(sqlca.exec("insert or rollback into stock values (1, 'x')"));
+    EXPECT_TRUE(sqlca.exec("insert into stock values (2, '分仓库')"));
+    EXPECT_TRUE(sqlca.commit());
     EXPECT_EQ(sqlca.rollback(), 0);
     EXPECT_EQ(rows("select count(*) from stock"), "0");
     run("insert into stock values (2, '分仓库')");
-    EXPECT_EQ(sqlca.commit(), 0);
+    EXPECT_FALSE(sqlca.commit());
 }
 
 TEST_F(Sql, CallsACommitFailedOnlyWhenNothingIsStored)
@@ -163,19 +162,19 @@ TEST_F(Sql, CallsACommitFailedOnlyWhenNothingIsStored)
     const auto unsyncable = +[](const char *, int *opened) { return *opened = open("/dev/null", O_RDONLY), SQLITE_OK; };
     system->xSetSystemCall(system, "openDirectory", reinterpret_cast<sqlite3_syscall_ptr>(unsyncable));
     run("insert into stock values (1, 'a'); create table t_lent (host, saved)");
-    EXPECT_EQ(sqlca.commit(), 0);
+    EXPECT_FALSE(sqlca.commit());
     EXPECT_EQ(sqlca.reclaim(file), 0);
     system->xSetSystemCall(system, "openDirectory", nullptr);
 
     run("insert into stock values (2, 'b')");
     ASSERT_TRUE(QFile::remove(file + "-journal"));
-    EXPECT_EQ(sqlca.commit(), 0);
+    EXPECT_FALSE(sqlca.commit());
 
     // A journal that has moved with its file takes the work back.
     run("insert into stock values (3, 'c')");
     const QString moved = folder.filePath("moved.vtd");
     ASSERT_TRUE(QFile::rename(file, moved) && QFile::rename(file + "-journal", moved + "-journal"));
-    EXPECT_EQ(sqlca.commit(), -1);
+    EXPECT_TRUE(sqlca.commit());
     ASSERT_EQ(sqlca.connect(moved), 0);
     EXPECT_EQ(rows("select ckmc from stock order by 1"), "a\nb");
 }
@@ -191,19 +190,20 @@ TEST_F(Sql, LocksTheFileOnlyWhileWorkIsOpen)
         "insert into stock values (7, null)", // fails, so that nothing is open
     };
     for (int i = 0; i < int(std::size(free)); ++i) {
-        sqlca.exec(free[i]);
-        EXPECT_EQ(other.exec("insert into stock values (?, ?)", {i, free[i]}), 0) << free[i];
-        EXPECT_EQ(other.commit(), 0) << free[i];
+        const SqlError failed = sqlca.exec(free[i]);
+        EXPECT_EQ(failed.code, i + 1 < int(std::size(free)) ? 0 : Transaction::MissingValue) << free[i];
+        EXPECT_FALSE(other.exec("insert into stock values (?, ?)", {i, free[i]})) << free[i];
+        EXPECT_FALSE(other.commit()) << free[i];
     }
 
     run("update stock set ckmc = 'mine' where ckcode = 1");
     std::thread late([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        sqlca.commit();
+        must(sqlca.commit());
     });
-    EXPECT_EQ(other.exec("update stock set ckmc = ckmc || '!' where ckcode = 1"), 0) << "did not wait";
+    EXPECT_FALSE(other.exec("update stock set ckmc = ckmc || '!' where ckcode = 1")) << "did not wait";
     late.join();
-    other.commit();
+    must(other.commit());
     EXPECT_EQ(rows("select ckmc from stock where ckcode = 1"), "mine!");
 }
 
@@ -272,9 +272,9 @@ TEST_F(Sql, StoresValuesAsTheirColumnsAreDeclared)
         run(QString("update loose set n = 2, %1 = :v where n = 1").arg(c.column), {c.value});
         EXPECT_EQ(rows(read.arg(c.column)), c.stored) << "updated " << c.column;
     }
-    EXPECT_EQ(sqlca.exec("update sale set zk = ?", {decimal("12345678901234.5678")}), -1);
+    EXPECT_TRUE(sqlca.exec("update sale set zk = ?", {decimal("12345678901234.5678")}));
     EXPECT_EQ(sqlca.sqlerrtext, "数字 12345678901234.5678 的位数太多，不能准确保存！");
-    EXPECT_EQ(sqlca.exec("update sale set shsj = ?", {"someday"}), -1);
+    EXPECT_TRUE(sqlca.exec("update sale set shsj = ?", {"someday"}));
 }
 
 TEST_F(Sql, ComparesAndComputesLikeTheColumns)
@@ -352,13 +352,13 @@ TEST_F(Sql, TellsWhatBecameOfEachStatement)
         {"selec 1", Transaction::OtherError, 0},
     };
     for (const auto &c : cases) {
-        EXPECT_EQ(sqlca.exec(c.sql), c.dbcode ? -1 : 0) << c.sql;
+        EXPECT_EQ(sqlca.exec(c.sql).code, c.dbcode) << c.sql;
         EXPECT_EQ(sqlca.sqlcode, c.dbcode ? -1 : 0) << c.sql;
         EXPECT_EQ(sqlca.sqldbcode, c.dbcode) << c.sql << ": " << sqlca.sqlerrtext.toStdString();
         EXPECT_EQ(sqlca.sqlnrows, c.nrows) << c.sql;
         EXPECT_EQ(sqlca.sqlerrtext.isEmpty(), c.dbcode == 0) << c.sql;
     }
-    sqlca.exec("insert into Stock (ckcode) values (4)");
+    EXPECT_TRUE(sqlca.exec("insert into Stock (ckcode) values (4)"));
     EXPECT_EQ(sqlca.sqlerrtext, "column 'ckmc' of table 'stock' must have a value");
 }
 
@@ -392,7 +392,7 @@ TEST_F(Sql, HandsOutNoKeyTwice)
     run("create table log (id integer primary key autoincrement, a long)");
     run("insert into log values (40, 1)");
     run("delete from log");
-    sqlca.commit();
+    must(sqlca.commit());
     EXPECT_EQ(sqlca.newkey("log"), 41) << "after deleted ones";
 
     run("insert into stock values (5, 'a')");
@@ -400,10 +400,10 @@ TEST_F(Sql, HandsOutNoKeyTwice)
     sqlca.rollback();
     EXPECT_EQ(sqlca.newkey("STOCK"), 7) << "after a rollback";
     sqlca.rollback();
-    other.exec("insert into stock values (20, 'b')");
-    other.commit();
+    must(other.exec("insert into stock values (20, 'b')"));
+    must(other.commit());
     EXPECT_EQ(sqlca.newkey("stock"), 21) << "after another's row";
-    EXPECT_EQ(sqlca.newkey("sale"), 0) << "its key is a text";
+    EXPECT_TRUE(sqlca.newkey("sale").failed()) << "its key is a text";
     EXPECT_EQ(sqlca.sqlcode, -1);
 }
 
@@ -414,7 +414,7 @@ TEST_F(Sql, AddsUpExactlyAndFormatsDatesInViews)
     run("insert into sale values ('a', 1, '2004-02-10 08:30:00', null, null, null), ('b', 1, null, null, null, null)");
     run("create view days as select dateformat(shsj, 'yyyy年mm月dd日') day, dateformat(shsj, 'hh:mm') time from sale");
     run("create view dues as select count(*) n from sale where shsj < today()");
-    sqlca.commit();
+    must(sqlca.commit());
     setclock(QDateTime(QDate(2004, 2, 11), QTime(9, 0)));
     const struct {
         const char *sql, *result;
@@ -436,7 +436,7 @@ TEST_F(Sql, RunsTheStatementsOfAnUpgradeFile)
     const QString batch =
         "\r\nALTER TABLE STOCK ADD REMARK CHAR(20) NULL; alter table stock modify ckmc char(90);\n"
         "update stock set remark = ckmc; ALTER TABLE LINE DELETE PRICE ;alter table line delete sl;\n";
-    EXPECT_EQ(sqlca.upgrade(batch), 0) << sqlca.sqlerrtext.toStdString();
+    EXPECT_FALSE(sqlca.upgrade(batch)) << sqlca.sqlerrtext.toStdString();
     EXPECT_EQ(rows("select remark, (select group_concat(name) from pragma_table_info('line')) from stock"),
               "a;b fplsh,detailid,spcode");
     sqlca.rollback();
@@ -446,16 +446,14 @@ TEST_F(Sql, RunsTheStatementsOfAnUpgradeFile)
 TEST_F(Sql, RewritesOnlyWhatAnUpgradeFileSays)
 {
     const QString quoted = "; alter table stock delete ckmc; create table t (a char(1))";
-    ASSERT_EQ(sqlca.upgrade("create table extra (a char(90) not null, b varchar(5) collate binary);"
-                            "/* it's new */ alter table extra add c char(5) not null default 'x' check (c <> '');"
-                            "insert into extra (a, b) values ('" +
-                            quoted + "', 'x')"),
-              0)
-        << sqlca.sqlerrtext.toStdString();
+    must(sqlca.upgrade("create table extra (a char(90) not null, b varchar(5) collate binary);"
+                       "/* it's new */ alter table extra add c char(5) not null default 'x' check (c <> '');"
+                       "insert into extra (a, b) values ('" +
+                       quoted + "', 'x')"));
     EXPECT_EQ(rows("select a, a = upper(a), b = 'X', c = 'X' from extra"), quoted + " 1 0 1");
     for (const char *sql : {"alter table gone modify ckmc char(9)", "alter table stock modify gone char(9)",
                             "alter table stock modify ckmc not null", "alter table stock modify ckmc null"})
-        EXPECT_EQ(sqlca.upgrade(sql), -1) << sql;
+        EXPECT_TRUE(sqlca.upgrade(sql)) << sql;
 }
 
 TEST_F(Sql, KeepsAnUpgradeFileWithinItsCompany)
@@ -464,7 +462,7 @@ TEST_F(Sql, KeepsAnUpgradeFileWithinItsCompany)
     run("rollback"); // so that it is among the statements kept
     for (const bool working : {false, true}) {
         if (working) {
-            ASSERT_EQ(sqlca.upgrade("insert into stock values (1, 'rollback'); commit; end"), 0)
+            ASSERT_FALSE(sqlca.upgrade("insert into stock values (1, 'rollback'); commit; end"))
                 << sqlca.sqlerrtext.toStdString();
         }
         for (const QString &sql : QStringList{
@@ -473,7 +471,7 @@ TEST_F(Sql, KeepsAnUpgradeFileWithinItsCompany)
                  "select fts3_tokenizer('simple')", "rollback", "savepoint s",
                  "insert or/**/rollback into stock values (2, 'b')", "update or rollback\"stock\" set ckmc = 'c'",
                  "create table t (a unique on conflict rollback)"})
-            EXPECT_EQ(sqlca.upgrade(sql), -1) << sql.toStdString();
+            EXPECT_TRUE(sqlca.upgrade(sql)) << sql.toStdString();
     }
     EXPECT_FALSE(QFile::exists(copy));
     EXPECT_EQ(rows("select count(*) from stock"), "1");

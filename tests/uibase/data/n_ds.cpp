@@ -53,14 +53,14 @@ TEST_F(SqlRows, KeepTheirChangesWhileAnotherProgramWrites)
     run("pragma busy_timeout = 0"); // spares the test the seconds of patience
     Transaction other;
     ASSERT_EQ(other.connect(file), 0);
-    ASSERT_EQ(other.exec("update p_dwxxb set tel = '1'"), 0);
+    ASSERT_FALSE(other.exec("update p_dwxxb set tel = '1'"));
 
     const Answers answers{1};
     EXPECT_EQ(ds.update(), -1);
     EXPECT_EQ(answers.texts.value(0).section("\r\n", 0, 1), "数据文件正被其他程序使用，请稍后再试！\r\n出错代号=-12");
     EXPECT_FALSE(sqlca.ischanging());
 
-    ASSERT_EQ(other.commit(), 0);
+    ASSERT_FALSE(other.commit());
     EXPECT_EQ(ds.update(), 1);
     EXPECT_EQ(rows("select yhmc from p_yhxxb"), "林芳");
 }

@@ -15,7 +15,7 @@ protected:
             " (5, 'K-5', '可可粉', 'kkf', null, 1)");
         run("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sltotal) values"
             " ('X', 1, 1, 2, 1, 24), ('X', 2, 2, 2, 2, 24), ('X', 3, 4, 2, 3, 30)");
-        sqlca.commit();
+        must(sqlca.commit());
         openwindow(window);
         dw.retrieve({"X"});
         dw.setfocus();

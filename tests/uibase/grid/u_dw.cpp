@@ -140,7 +140,7 @@ TEST_F(Lines, ExplainWhatTheDatabaseRefuses)
     };
     dw.i_s_fillrownumcol.clear();
     run("insert into t_sql_manage_field values ('p_spxsdetail', 'detailid', '行号')");
-    sqlca.commit();
+    must(sqlca.commit());
     for (const auto &c : cases) {
         dw.retrieve({"X"});
         dw.setitem(2, c.column, c.value);

@@ -140,7 +140,7 @@ TEST_F(NewLines, GetCodesDefaultsAndKeys)
 {
     run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (2, '07', '林芳', '03'), (3, '08', '徐静', '02')");
     run("insert into pubsequence (sequence, val) values (3, 1)");
-    sqlca.commit();
+    must(sqlca.commit());
     auto &staff = *new StaffWindow;
     openwindow(staff);
     u_dw_custom &dw = staff.dw_main;

@@ -26,7 +26,7 @@ protected:
             " (4, 'D', '纸巾')");
         run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (7, '007', '李四超市', '02')");
         run("insert into pubsequence (sequence, val) values (23, 1)");
-        sqlca.commit();
+        must(sqlca.commit());
         openwindow(window);
         idle();
         fill();
@@ -43,7 +43,7 @@ protected:
         run("insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values (21, 1, 1, 10), (21, 2, 2, 20),"
             " (21, 3, 3, 30), (22, 1, 4, 40)");
         run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 11), (21, 2, 22)");
-        sqlca.commit();
+        must(sqlca.commit());
         main.of_rollback();
         window.answer = 0;
     }
@@ -110,7 +110,7 @@ retrieveend(3))");
     prices.setitem(2, "p_khspxx_dj", 23);
     trace.take();
     run("create trigger refuse before update on p_khspxx begin select raise(abort, 'refused'); end");
-    sqlca.commit();
+    must(sqlca.commit());
     EXPECT_EQ(main.of_all_update(), -1);
     const QString written = R"(pfc_beforeupdate(1, 0) = 1
 updateend(0, 1, 0)
@@ -153,7 +153,7 @@ rowfocuschanged(1)
 TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
 {
     // Refuses the row that is written as the at-th, or with -1 the COMMIT.
-    sqlca.immediate("pragma foreign_keys = on");
+    must(sqlca.immediate("pragma foreign_keys = on"));
     run("create table refusal (written integer, at integer)");
     run("insert into refusal values (0, 0)");
     run("create table checked (at integer references p_stock deferrable initially deferred)");
@@ -208,7 +208,7 @@ TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
             run("insert into pubsequence (val) values (2)");
             run("insert into p_cx_kh (fplsh, khcode) select max(sequence), 8 from pubsequence");
             run("update refusal set at = ?, written = 0", {at});
-            sqlca.commit();
+            must(sqlca.commit());
             const QString before = stored();
             if (main.of_all_update() == 1)
                 break;
@@ -296,7 +296,7 @@ TEST_F(Header, IsDeletedWithItsLinesOrNotAtAll)
     enum { Sure = 1, Cancel };
     const auto refuse = [](const QString &table) {
         run("create trigger refuse before delete on " + table + " begin select raise(abort, 'refused'); end");
-        sqlca.commit();
+        must(sqlca.commit());
     };
     const struct {
         const char *work;

@@ -141,7 +141,7 @@ TEST_F(DatabaseTree, AsksBeforeUnsavedDetailsAreLeft)
         EXPECT_EQ(rows("select remark from t_remark where code = '01'"), c.stored);
 
         run("update t_remark set remark = 'a' where code = '01'");
-        sqlca.commit();
+        must(sqlca.commit());
     }
 }
 

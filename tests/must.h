@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/sql/sqlerror.h"
+
+#include <source_location>
+#include <stdexcept>
+
+// For a statement of a test or a benchmark that has to succeed; else it ends here.
+//
+//     must(sqlca.commit());
+inline void must(const SqlError &failed, const std::source_location &place = std::source_location::current())
+{
+    if (failed)
+        throw std::runtime_error(std::string(place.file_name()) + ':' + std::to_string(place.line()) + ": " +
+                                 failed.text.toStdString());
+}
