@@ -1,6 +1,7 @@
 // A sales delivery of 500 lines: opening and completing it, beside the same statements
 // without anything around them ("ratio"), and the way from cell to cell.
 
+#include "bench/seconds.h"
 #include "business/business.h"
 #include "business/w_kh_wl.h"
 #include "platform/system/files.h"
@@ -17,17 +18,8 @@
 #include <benchmark/benchmark.h>
 #include <sqlite3.h>
 
-#include <chrono>
-
 namespace
 {
-double seconds(const std::function<void()> &work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 // --- the statements that the program runs ------------------------------------------------
 
 struct Recorded {

@@ -1,4 +1,5 @@
 // A sales document of 500 lines in a firm with 20,000 products.
+#include "bench/seconds.h"
 #include "tests/must.h"
 #include "tests/uibase/grid/saleslines.h"
 
@@ -11,8 +12,6 @@
 #include <QTemporaryDir>
 
 #include <benchmark/benchmark.h>
-
-#include <chrono>
 
 namespace
 {
@@ -61,11 +60,10 @@ void typeproduct(benchmark::State &state, const QString &typed)
     for (auto _ : state) {
         dw.setcolumn("spdm");
         for (const QChar letter : typed) {
-            const auto start = std::chrono::steady_clock::now();
-            type(dw, letter);
-            dw.widget()->repaint();
-            worst = std::max(
-                worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+            worst = std::max(worst, 1000 * seconds([&] {
+                                        type(dw, letter);
+                                        dw.widget()->repaint();
+                                    }));
         }
         state.PauseTiming();
         press(dw, 27);

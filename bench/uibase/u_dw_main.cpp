@@ -1,4 +1,5 @@
 // A document of 500 lines, every one of them changed.
+#include "bench/seconds.h"
 #include "tests/must.h"
 #include "tests/uibase/grid/promotions.h"
 
@@ -12,17 +13,8 @@
 #include <benchmark/benchmark.h>
 #include <sqlite3.h>
 
-#include <chrono>
-
 namespace
 {
-double seconds(const std::function<void()> &work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 // "ratio" compares the save with a bare loop over one prepared statement. On a disk
 // both wait for it most of the time; TMPDIR=/dev/shm shows the program's own part.
 void savedocument(benchmark::State &state)

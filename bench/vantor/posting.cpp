@@ -1,6 +1,7 @@
 // Posting stock: with a long ledger beside a short one, and a whole document beside a
 // bare loop of the same statements. "ratio" says how many times as long it takes.
 
+#include "bench/seconds.h"
 #include "tests/must.h"
 #include "vantor/n_cst_spec.h"
 
@@ -11,8 +12,6 @@
 
 #include <benchmark/benchmark.h>
 #include <sqlite3.h>
-
-#include <chrono>
 
 namespace
 {
@@ -54,13 +53,6 @@ public:
     QTemporaryDir folder;
     QString file = folder.filePath("company.vtd");
 };
-
-template <typename F> double seconds(F &&function)
-{
-    const auto start = std::chrono::steady_clock::now();
-    function();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 // A sale of 100 products. They are not neighbours, so that the ledger's length counts.
 void post(int first)

@@ -2,6 +2,7 @@
 // document lines. "ratio" says how many times as long each takes as one grouped sum over
 // the ledger or the lines.
 
+#include "bench/seconds.h"
 #include "tests/must.h"
 #include "vantor/n_cst_spec.h"
 
@@ -10,8 +11,6 @@
 #include <QTemporaryDir>
 
 #include <benchmark/benchmark.h>
-
-#include <chrono>
 
 namespace
 {
@@ -65,15 +64,6 @@ private:
 
     QTemporaryDir folder;
 };
-
-double seconds(const std::function<QString()> &function) // which answers an error text
-{
-    const auto start = std::chrono::steady_clock::now();
-    const QString error = function();
-    if (!error.isEmpty())
-        qFatal("%s", qPrintable(error));
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 void compare(benchmark::State &state, const QString &sum, const std::function<QString()> &prepare)
 {

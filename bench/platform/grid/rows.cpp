@@ -2,6 +2,7 @@
 // "ratio" says how many times as long the grid takes.
 
 #include "bench/platform/copycells.h"
+#include "bench/seconds.h"
 #include "platform/grid/datastore.h"
 #include "tests/must.h"
 
@@ -10,8 +11,6 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 #include <sqlite3.h>
-
-#include <chrono>
 
 namespace
 {
@@ -58,13 +57,6 @@ public:
     Transaction sqlca;
     DataStore grid;
 };
-
-template <typename F> double seconds(F &&function)
-{
-    const auto start = std::chrono::steady_clock::now();
-    function();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 // Runs both in turn, so that they meet the same conditions; the best times count.
 template <typename Grid, typename Plain> void compare(benchmark::State &state, Grid &&grid, Plain &&plain)

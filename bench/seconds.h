@@ -1,0 +1,11 @@
+#pragma once
+
+#include <chrono>
+
+// How long it takes.
+template <typename F> double seconds(F &&work)
+{
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
