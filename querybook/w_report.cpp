@@ -155,17 +155,22 @@ criteria w_report::readpanel() const
 
 // --- query ------------------------------------------------------------------------------
 
+// Of the first filter that the panel has.
+bool w_report::iseverything(const criteria &asked) const
+{
+    if (sle_b_spdm)
+        return asked.allproducts;
+    if (ddlb_zh)
+        return asked.account.isnull();
+    return (ddlb_ck ? asked.warehouse : asked.party).isnull();
+}
+
 Arguments w_report::arguments(const criteria &asked) const
 {
-    const bool all = sle_b_spdm ? asked.allproducts
-                                : (ddlb_zh       ? asked.account
-                                       : ddlb_ck ? asked.warehouse
-                                                 : asked.party)
-                                      .isnull();
     Arguments arguments;
     for (const QString &name : dw_main.definition().arguments())
         if (name == "a")
-            arguments.append(int(all));
+            arguments.append(int(iseverything(asked)));
         else if (const std::optional<Value> value = asked.argument(name))
             arguments.append(*value);
     if (i_report.constant)

@@ -49,6 +49,7 @@ private:
     void place(const term &term);
     const term *find(term::Kind kind) const;
     criteria readpanel() const;
+    bool iseverything(const criteria &asked) const;
     Arguments arguments(const criteria &asked) const;
 
     const report &i_report;

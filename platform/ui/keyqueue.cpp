@@ -1,0 +1,314 @@
+// This file stands on private interfaces of Qt, because only there can a key be caught that Qt
+// would drop. They were tried with Qt 6.4.2. With another version run the tests of platform
+// (ui/keyboard.cpp) and of app, and then type into a new sale by hand, at 4 to 250 ms a key:
+// a number that a box refuses and the digits behind it; Enter in a dialog and on in the window
+// behind; Chinese through an input method.
+#include "platform/ui/keyqueue.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/lifecycle.h"
+
+#include <QAbstractNativeEventFilter>
+#include <QApplication>
+#include <QPointer>
+#include <QWindow>
+
+#include <array>
+#include <memory>
+#include <optional>
+
+#include <qpa/qwindowsysteminterface_p.h>
+#include <xcb/xcb.h>
+
+namespace
+{
+// Keeps keys and clicks in one order with posted calls, boxes and dialogs.
+//
+// Posted calls go before the next stroke. Qt hands typed-ahead keys on without a look at
+// them, and the digits behind an Enter would land in the cell left. Such keys wait here.
+//
+// A box or dialog stands from the moment when it has the keyboard. A key that was pressed
+// before waits until it has closed, and goes on in the window behind; a later one belongs to
+// it. Qt drops a key for a window behind a dialog before any event filter sees it, so keys
+// are taken where they come from the window system.
+class KeyQueue : public QObject, public QWindowSystemEventHandler
+{
+public:
+    using QObject::QObject;
+
+    bool iscomposing() const { return composing_; } // a text in the input method
+    void windowchanged(const QWindow *window);
+    void focuschanged() { composing_ = false; }
+
+private:
+    using SystemEvent = QWindowSystemInterfacePrivate::WindowSystemEvent;
+    using SystemKey = QWindowSystemInterfacePrivate::KeyEvent;
+
+    struct Behind {
+        QPointer<QWindow> dialog;
+        std::optional<QPointer<Window>> window; // that had the keyboard; its keys end with it
+    };
+    struct Waiting {
+        std::shared_ptr<SystemKey> key;
+        Behind behind;
+
+        bool isfree() const { return !behind.dialog || !behind.dialog->isVisible(); }
+    };
+
+    bool eventFilter(QObject *object, QEvent *event) override;
+    bool sendEvent(SystemEvent *event) override;
+    bool event(QEvent *event) override;
+
+    bool isspent(const SystemKey &key);
+    bool keep(const SystemKey &key);
+    bool isbusy() const;
+    void dialogshows(QWindow *dialog);
+    void wake();
+    bool handon();
+    void catchup();
+    bool catchup(QObject *window, Qt::MouseButton pressed);
+    bool strays(const QMouseEvent &event);
+
+    bool composing_ = false, hadlist_ = false;
+    Behind opening_;                            // a box or dialog that has not got the keyboard yet
+    QPointer<QWindow> pressedin_;               // where the last key went down
+    std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
+    QList<Waiting> waiting_;
+};
+
+// Qt's lists belong to no window, and hold the keyboard while they are open.
+bool takeskeys(const QWindow *window)
+{
+    const QWindow *modal = QGuiApplication::modalWindow();
+    return window && window->isVisible() &&
+        (!modal || modal == window || window->type() == Qt::Popup ||
+         modal->isAncestorOf(window, QWindow::IncludeTransients));
+}
+
+void KeyQueue::windowchanged(const QWindow *window)
+{
+    if (window == opening_.dialog)
+        opening_ = {};
+    if (!waiting_.isEmpty())
+        wake();
+}
+
+bool KeyQueue::eventFilter(QObject *object, QEvent *event)
+{
+    const bool arrives = event->spontaneous() && object->isWindowType();
+    switch (event->type()) {
+    case QEvent::Show:
+        if (auto *window = qobject_cast<QWindow *>(object); window && window->isModal())
+            dialogshows(window);
+        break;
+    case QEvent::ShortcutOverride:
+        if (arrives)
+            hadlist_ = QApplication::activePopupWidget();
+        break;
+    case QEvent::KeyPress: // one that has closed a list did so before its press came, and is spent
+        if (arrives && std::exchange(hadlist_, false) && !QApplication::activePopupWidget())
+            return true;
+        break;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+        if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
+            return true;
+        if (arrives && strays(*static_cast<QMouseEvent *>(event)))
+            return true;
+        break;
+    case QEvent::MouseButtonRelease: // of a quick click, close behind its press
+        if (arrives && !catchup(object, Qt::NoButton))
+            return true;
+        break;
+    case QEvent::InputMethod:
+        if (!composing_ && isbusy()) {
+            catchup();
+            if (QObject *focus = QGuiApplication::focusObject(); focus != object)
+                return focus ? QCoreApplication::sendEvent(focus, event) : true;
+        }
+        composing_ = !static_cast<QInputMethodEvent *>(event)->preeditString().isEmpty();
+        break;
+    default:
+        break;
+    }
+    return false;
+}
+
+bool KeyQueue::sendEvent(SystemEvent *event)
+{
+    auto *key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<SystemKey *>(event) : nullptr;
+    const bool isstroke = key && (key->keyType == QEvent::KeyPress || key->keyType == QEvent::KeyRelease);
+    if (isstroke && (isspent(*key) || keep(*key)))
+        return true;
+    return QWindowSystemEventHandler::sendEvent(event);
+}
+
+// A key that is still held down when a dialog opens or closes does nothing more.
+bool KeyQueue::isspent(const SystemKey &key)
+{
+    if (key.keyType == QEvent::KeyPress && !key.repeat)
+        pressedin_ = key.window;
+    return key.repeat && (pressedin_ != key.window || !takeskeys(key.window));
+}
+
+// False when its turn is now.
+bool KeyQueue::keep(const SystemKey &key)
+{
+    const auto last = std::find_if(waiting_.crbegin(), waiting_.crend(),
+                                   [&key](const Waiting &each) { return each.key->key == key.key; });
+    Behind behind;
+    if (key.keyType == QEvent::KeyRelease && last != waiting_.crend() && last->key->keyType == QEvent::KeyPress)
+        behind = last->behind; // goes with its press
+    else if (!takeskeys(key.window))
+        behind = opening_;
+    else if (!isbusy())
+        return false;
+    waiting_.append({std::make_shared<SystemKey>(key), behind});
+    wake();
+    return true;
+}
+
+bool KeyQueue::isbusy() const { return postedwaiting() || std::ranges::any_of(waiting_, &Waiting::isfree); }
+
+void KeyQueue::dialogshows(QWindow *dialog)
+{
+    opening_ = {dialog, {}};
+    if (Window *window = Lifecycle::windowof(QApplication::focusWidget()); !isinvalid(window))
+        opening_.window = window;
+    for (Waiting &each : waiting_)
+        if (each.isfree())
+            each.behind = {dialog, each.behind.window ? each.behind.window : opening_.window};
+}
+
+void KeyQueue::wake() { QCoreApplication::postEvent(this, new QEvent(QEvent::User)); }
+
+bool KeyQueue::event(QEvent *event)
+{
+    if (event->type() != QEvent::User)
+        return QObject::event(event);
+    // New posted calls have events of their own, which come before the next one here.
+    if (postedwaiting())
+        wake();
+    else
+        handon();
+    return true;
+}
+
+// False when none is waiting, or the window for it has not got the focus yet.
+bool KeyQueue::handon()
+{
+    QWindow *window = QGuiApplication::focusWindow();
+    waiting_.removeIf([](const Waiting &each) { return each.behind.window && isinvalid(*each.behind.window); });
+    const auto next = std::ranges::find_if(waiting_, &Waiting::isfree);
+    if (next == waiting_.end() || !takeskeys(window))
+        return false;
+    const std::shared_ptr<SystemKey> key = next->key;
+    waiting_.erase(next);
+    key->window = window;
+    if (!waiting_.isEmpty())
+        wake(); // also inside an event loop that this key begins
+    QWindowSystemEventHandler::sendEvent(key.get());
+    return true;
+}
+
+void KeyQueue::catchup()
+{
+    do
+        runposted();
+    while (handon());
+}
+
+// False when a press is no longer for the window: it is gone, or a dialog has
+// come and gone meanwhile, and the button is up again.
+bool KeyQueue::catchup(QObject *window, Qt::MouseButton pressed)
+{
+    const QPointer<QObject> receiver = window;
+    catchup();
+    return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
+}
+
+// The second click of a double click is not meant for a window that the first has opened or
+// uncovered. Qt tells of it twice: as a press, which reaches no widget, and as a double click.
+bool KeyQueue::strays(const QMouseEvent &event)
+{
+    if (event.type() == QEvent::MouseButtonDblClick)
+        return clickedin_[0] != clickedin_[1];
+    clickedin_ = {clickedin_[1], Lifecycle::windowof(QApplication::widgetAt(event.globalPosition().toPoint()))};
+    return false;
+}
+
+// --- keys on their way while a window closes ------------------------------------------
+
+// Saves the keys that X11 loses while a box or dialog closes, in two ways.
+//
+// The keyboard belongs to nobody until the desktop has noticed, so it is handed back
+// before. And Qt drops a key that is on its way to a window that it no longer knows;
+// addressed to a hidden one, it waits for the window that takes keys next.
+class LostKeys : public QObject, public QAbstractNativeEventFilter
+{
+public:
+    LostKeys(QObject *parent, xcb_connection_t *connection) : QObject(parent), connection_(connection) { }
+
+    void watch(QWindow *window);
+
+private:
+    void handback(bool visible);
+    bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override;
+    xcb_window_t hidden();
+
+    xcb_connection_t *connection_;
+    QPointer<QWindow> hidden_;
+};
+
+void LostKeys::watch(QWindow *window)
+{
+    if (window && window->isModal())
+        connect(window, &QWindow::visibleChanged, this, &LostKeys::handback, Qt::UniqueConnection);
+}
+
+void LostKeys::handback(bool visible)
+{
+    const QWindow *dialog = QGuiApplication::focusWindow();
+    QWindow *behind = !visible && dialog == sender() ? dialog->transientParent() : nullptr;
+    if (behind && behind->isExposed())
+        xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_POINTER_ROOT, xcb_window_t(behind->winId()), XCB_CURRENT_TIME);
+}
+
+bool LostKeys::nativeEventFilter(const QByteArray &, void *message, qintptr *)
+{
+    auto *key = static_cast<xcb_key_press_event_t *>(message);
+    const int kind = key->response_type & 0x7f;
+    const auto isitsown = [key](const QWindow *window) { return window->handle() && window->winId() == key->event; };
+    if ((kind == XCB_KEY_PRESS || kind == XCB_KEY_RELEASE) &&
+        std::ranges::none_of(QGuiApplication::allWindows(), isitsown))
+        key->event = hidden();
+    return false;
+}
+
+xcb_window_t LostKeys::hidden()
+{
+    if (!hidden_) {
+        hidden_ = new QWindow;
+        connect(qApp, &QCoreApplication::aboutToQuit, hidden_, &QObject::deleteLater);
+    }
+    return xcb_window_t(hidden_->winId());
+}
+
+KeyQueue *queue = nullptr;
+}
+
+QObject *queuekeys()
+{
+    queue = new KeyQueue(qApp);
+    QWindowSystemInterfacePrivate::installWindowSystemEventHandler(queue);
+    QObject::connect(qApp, &QApplication::focusChanged, queue, &KeyQueue::focuschanged);
+    QObject::connect(qApp, &QGuiApplication::focusWindowChanged, queue, &KeyQueue::windowchanged);
+    if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>(); x11 && x11->connection()) {
+        auto *lost = new LostKeys(qApp, x11->connection());
+        qApp->installNativeEventFilter(lost);
+        QObject::connect(qApp, &QGuiApplication::focusWindowChanged, lost, &LostKeys::watch);
+    }
+    return queue;
+}
+
+bool iscomposing() { return queue && queue->iscomposing(); }

@@ -1,0 +1,9 @@
+#pragma once
+
+class QObject;
+
+// Begins to keep keys and clicks in one order with posted calls, boxes and dialogs. Answers
+// the event filter that does it, which has to see every event first.
+QObject *queuekeys();
+
+bool iscomposing(); // a text in the input method
