@@ -3,7 +3,8 @@
 #include "templates/w_response.h"
 #include "uipublic/controls.h"
 
-// 关于: where to turn to. The addresses are settings of the installation.
+// 关于: where to turn to. The addresses are the settings Website and SupportMail of the installation,
+// in the section …\Option of registry.ini in the settings folder; one that is missing has no line.
 class w_about : public w_response
 {
     Q_OBJECT
