@@ -1,6 +1,7 @@
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
 #include "platform/ui/font.h"
+#include "platform/ui/keyboard.h"
 #include "platform/ui/theme.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
@@ -12,7 +13,6 @@
 #include <QPainter>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
-#include <QShortcut>
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
 
@@ -41,12 +41,8 @@ void document_header::of_press(const QString &button)
 
 int document_header::constructor()
 {
-    for (const GridObject *each : of_getbuttons()) {
-        auto *keys = new QShortcut(QKeySequence(each->text(Prop::Tag)), parentwindow()->widget());
-        keys->setContext(Qt::WidgetWithChildrenShortcut);
-        connect(keys, &QShortcut::activated, this,
-                [this, name = each->name] { post(this, [this, name] { of_press(name); }); });
-    }
+    for (const GridObject *each : of_getbuttons())
+        bindkeys(*this, each->text(Prop::Tag), [this, name = each->name] { of_press(name); });
     return u_dw_main::constructor();
 }
 

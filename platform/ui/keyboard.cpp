@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
+#include <QShortcut>
 
 namespace
 {
@@ -50,6 +51,13 @@ KeyStroke keystroke(int code, int flags)
     Qt::KeyboardModifiers modifiers;
     modifiers.setFlag(Qt::ShiftModifier, shift).setFlag(Qt::ControlModifier, ctrl);
     return {key, modifiers, code == EnterKey ? "\r" : key < 128 && !ctrl ? QString(QChar(key)) : QString()};
+}
+
+void bindkeys(Control &control, const QString &keys, std::function<void()> pressed)
+{
+    new QShortcut(
+        QKeySequence(keys), control.parentwindow()->widget(), &control,
+        [&control, pressed = std::move(pressed)] { post(&control, pressed); }, Qt::WidgetWithChildrenShortcut);
 }
 
 void sendkey(int code, int action)

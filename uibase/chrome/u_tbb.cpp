@@ -2,6 +2,7 @@
 
 #include "platform/ui/application.h"
 #include "platform/ui/colour.h"
+#include "platform/ui/keyboard.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
@@ -9,7 +10,6 @@
 #include "services/n_cst_tooltip.h"
 
 #include <QPixmapCache>
-#include <QShortcut>
 
 namespace
 {
@@ -50,14 +50,11 @@ u_tbb::u_tbb(ControlOwner *owner, const Design &design) : u_base(owner, design.o
 int u_tbb::constructor()
 {
     i_l_mouseover_color = -1;
-    if (!is_keys.isEmpty()) {
-        auto *keys = new QShortcut(QKeySequence(is_keys), parentwindow()->widget());
-        keys->setContext(Qt::WidgetWithChildrenShortcut);
-        connect(keys, &QShortcut::activated, this, [this] {
+    if (!is_keys.isEmpty())
+        bindkeys(*this, is_keys, [this] {
             if (visible() && enabled())
-                post(this, [this] { clicked(); });
+                clicked();
         });
-    }
     return of_refresh();
 }
 
