@@ -1,7 +1,6 @@
 #include "platform/ui/application.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/lifecycle.h"
-#include "platform/ui/testing.h"
 
 #include <QApplication>
 #include <QEventLoop>

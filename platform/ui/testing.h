@@ -4,8 +4,6 @@
 #include "platform/ui/messagebox.h"
 #include "platform/ui/window.h"
 
-#include <functional>
-
 class QWindow;
 
 // Before the QApplication of a program that nobody watches: it needs no screen, and goes by none of
@@ -24,6 +22,3 @@ void press(Control &control, int code, int flags = 0);                 // Shift 
 void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle
 void doubleclick(Control &control, int x, int y);    // the second click goes to what stands there by then
 void drag(Control &control, QPoint from, QPoint to); // units, with the left button
-
-// Runs for every dialog once it stands, in the place of the user.
-void setdialoghook(std::function<void(Window &)> hook);

@@ -113,5 +113,7 @@ Window *findwindow(const QString &classname); // the open one of that class, nul
 // frame. The parameter stands in message.powerobjectparm. 1, or -1 for an unknown class.
 int openwindow(const QString &classname, QObject *parameter = nullptr);
 int openwindow(Window &window, QObject *parameter = nullptr); // one that is made already; it dies after closing
+// For tests: runs for every dialog once it stands, in the place of the user.
+void setdialoghook(std::function<void(Window &)> hook);
 int closewindow(Window *window);
 int closewithreturn(Window *window, const QString &text);
