@@ -1,6 +1,6 @@
 # What ./run and ./test share: the packages and the build. Sourced, not started.
 set -eu -o pipefail
-root=$(cd "$(dirname "$0")" && pwd) # the caller's folder stays current, for the files that he names
+root=$(dirname "$(readlink -f "$0")") # the caller's folder stays current, for the files that he names
 
 packages=(
   g++ cmake ninja-build mold pkg-config
@@ -75,9 +75,13 @@ build() {
   local folder=$root/build/$1 target=$2
   shift 2
   mkdir -p "$folder"
+  # In a folder that was copied or moved, everything still points to the old place.
+  if [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef "$root" ]; then
+    rm -f "$folder/build.ninja"
+  fi
   if [ ! -e "$folder/build.ninja" ]; then
     echo "Preparing the first build, which takes some minutes" >&2
-    if ! cmake -S "$root" -B "$folder" -G Ninja "$@" >"$folder/log" 2>&1; then
+    if ! cmake --fresh -S "$root" -B "$folder" -G Ninja "$@" >"$folder/log" 2>&1; then
       cat "$folder/log" >&2
       exit 1
     fi

@@ -1,0 +1,40 @@
+#!/usr/bin/env bash
+# Starts ./run with a small program in place of the real one, in folders that are copied and moved.
+set -eu
+home=$(mktemp -d)
+trap 'rm -rf "$home"' EXIT
+mkdir "$home"/{bin,first}
+cp -r "$(dirname "$0")"/../../{run,scripts} "$home/first"
+cd "$home"
+
+cat >first/CMakeLists.txt <<'END'
+cmake_minimum_required(VERSION 3.25)
+project(small LANGUAGES NONE)
+add_custom_target(trade VERBATIM
+    COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/trade ${CMAKE_BINARY_DIR}/bin/trade)
+END
+
+failed=0
+expect() { # WHAT EXPECTED ACTUAL
+  if [ "$2" != "$3" ]; then
+    printf '%s\n  expected: %s\n  actual:   %s\n' "$@"
+    failed=1
+  fi
+}
+program() { printf '#!/bin/sh\necho "%s"\n' "$1" >"$1/trade" && chmod +x "$1/trade"; }
+last() { "$@" 2>&1 | tail -n 1; }
+
+program first
+ln -s first linked
+expect "a new folder, entered through a link" first "$(cd linked && last ./run)"
+expect "the same again, which needs no preparation" first "$(cd linked && ./run 2>&1)"
+cp -a first "second (copy)"
+program "second (copy)"
+expect "a copied folder" "second (copy)" "$(last "second (copy)/run")"
+echo entered >first/build/release/bin/demo
+mv first third
+program third
+ln -s ../third/run bin/link
+expect "a moved folder, started through a link" third "$(last bin/link)"
+expect "the demo company there" entered "$(cat third/build/release/bin/demo)"
+exit $failed
