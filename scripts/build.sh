@@ -18,7 +18,8 @@ lacking() {
     <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null | sed -n 's/^installed //p' | sort)
 }
 
-# Installs what is missing of the named packages; asks for rights only then.
+# Installs what is missing of the named packages; asks for rights only then. A dead line in apt's sources
+# fails the update, yet the others may have all that is missing.
 need() {
   local missing log
   mapfile -t missing < <(lacking "$@")
@@ -30,16 +31,14 @@ need() {
       exit 1
     fi
   fi
-  echo "Installing ${missing[*]}"
-  log=$(mktemp)
-  if ! { "${as_root[@]}" apt-get update -qq &&
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
-      "${missing[@]}"; } >"$log" 2>&1; then
-    tail -n 5 "$log" >&2
-    echo "Could not install: ${missing[*]}" >&2
+  echo "Installing ${missing[*]}, which can take some minutes"
+  if ! log=$("${as_root[@]}" bash -c 'set -o pipefail
+    apt-get update -qq 2>&1 | tail -n 3
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" 2>&1 | tail -n 3' \
+    apt "${missing[@]}"); then
+    printf '%s\n' "$log" "Could not install: ${missing[*]}" >&2
     exit 1
   fi
-  rm -f "$log"
 }
 
 need_packages() { need "${packages[@]}"; }

@@ -1,11 +1,27 @@
 #!/usr/bin/env bash
-# Starts ./run with a small program in place of the real one, in folders that are copied and moved.
+# Starts ./run with a small program in place of the real one, in folders that are copied and moved,
+# and lets it install packages through an apt whose update always fails.
 set -eu
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
-mkdir "$home"/{bin,first}
+mkdir "$home"/{bin,tmp,first}
 cp -r "$(dirname "$0")"/../../{run,scripts} "$home/first"
 cd "$home"
+export PATH=$home/bin:$PATH TMPDIR=$home/tmp
+
+cat >bin/apt-get <<'END'
+#!/bin/sh
+case "$*" in
+  update*) echo "E: a dead line" && exit 100 ;;
+  *unknown*) echo "E: no such package" && exit 100 ;;
+esac
+END
+cat >bin/sudo <<'END'
+#!/bin/sh
+if [ "$1" = -n ]; then shift; fi
+exec "$@"
+END
+chmod +x bin/*
 
 cat >first/CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)
@@ -37,4 +53,9 @@ program third
 ln -s ../third/run bin/link
 expect "a moved folder, started through a link" third "$(last bin/link)"
 expect "the demo company there" entered "$(cat third/build/release/bin/demo)"
+
+need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
+expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
+expect "packages that no line has" "E: a dead line E: no such package" "$(need unknown | grep ^E: | xargs)"
+expect "files left behind" "" "$(ls tmp)"
 exit $failed
