@@ -160,6 +160,7 @@ public:
     void leaveeditor();
     bool iscommitting() const { return commit_ != Commit::None; } // inside itemchanged or itemerror
     bool ispending() const;                                       // the user changed the text and it is not yet stored
+    bool isrefused() const;                                       // it was to be stored, and stays as it is
 
     // Another cell by mouse or keys: stores what is pending, then moves, with the
     // events of a change of row or cell. A column that cannot be entered leaves the
@@ -218,6 +219,7 @@ protected:
     virtual void cellchanged(int /*row*/) { }                // values or statuses of a row; 0 = of any
     virtual void currentchanged() { }                        // current row or column
     virtual void editorchanged() { }                         // its text, by others than the user, or its list
+    virtual void textrefused() { }                           // the user has read why, and goes on there
     virtual void showtext(const QString &text);              // a message of the layer's own; logs without a view
     virtual QString viewproperty(const QString &path) const; // grid.firstrowonpage and the like; "" = not known
 
@@ -284,6 +286,7 @@ private:
         qint64 record = 0;
         int column = 0;
         bool pending = false;             // changed and not yet stored:
+        bool refused = false;
         QString text = {};                // as the editor shows it
         std::optional<QString> data = {}; // what was picked, or what the text stands for
         List list = List::Closed;
@@ -294,6 +297,7 @@ private:
     bool isediting() const;
     Edit &editing(); // begins when it has not
     int commit();
+    int offer(); // the text to its column and the handlers
     int refuse(const Item &dwo, const QString &data);
     int storeedit();
     int pick(const QString &text, const QString &data);

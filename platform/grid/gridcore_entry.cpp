@@ -61,6 +61,8 @@ GridCore::Edit &GridCore::editing()
 
 bool GridCore::ispending() const { return edit_.pending && isediting(); }
 
+bool GridCore::isrefused() const { return ispending() && edit_.refused; }
+
 QString GridCore::gettext() const { return ispending() ? edit_.text : begintext(current_, getcolumn()); }
 
 void GridCore::edittext(const QString &text)
@@ -69,6 +71,7 @@ void GridCore::edittext(const QString &text)
         return;
     Edit &edit = editing();
     edit.pending = text != begintext(current_, column_);
+    edit.refused = false;
     edit.text = text;
     edit.data.reset();
     edit.listrow = 0;
@@ -113,6 +116,16 @@ void GridCore::leaveeditor()
 }
 
 int GridCore::commit()
+{
+    const int answer = offer();
+    if (answer == -1 && ispending()) {
+        edit_.refused = true;
+        textrefused();
+    }
+    return answer;
+}
+
+int GridCore::offer()
 {
     const QScopedValueRollback committing(commit_, Commit::Changing);
     const GridObject &column = definition_->column(edit_.column);

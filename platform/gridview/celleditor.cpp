@@ -204,7 +204,7 @@ void CellEditor::focusInEvent(QFocusEvent *event)
     MaskEdit::focusInEvent(event);
     if (!isshown())
         area_.focuscame();
-    if (event->reason() == Qt::OtherFocusReason && !grid_.ispending())
+    if (event->reason() == Qt::OtherFocusReason && (!grid_.ispending() || grid_.isrefused()))
         selectAll();
 }
 

@@ -181,6 +181,12 @@ void Grid::editorchanged()
         area()->editorchanged();
 }
 
+void Grid::textrefused()
+{
+    if (area())
+        area()->textrefused();
+}
+
 void Grid::showtext(const QString &text) { messagebox("提示:", text, Exclamation); }
 
 QRect Grid::listplace() const { return area() ? area()->listplace() : QRect(); }

@@ -92,6 +92,7 @@ protected:
     void cellchanged(int row) override;
     void currentchanged() override;
     void editorchanged() override;
+    void textrefused() override;
     void showtext(const QString &text) override;
     int callevent(const std::function<int()> &event) override { return ::callevent(event); }
     QString viewproperty(const QString &path) const override;

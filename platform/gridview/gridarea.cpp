@@ -31,10 +31,15 @@ void GridArea::begin()
     sheet_.fitto(viewport()->width());
     sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
     grid_.watchmouse(editor_);
-    // Where the focus goes elsewhere while a dialog is in front, no event tells this grid.
+    // Where the focus goes elsewhere while a dialog or a list is in front, no event tells this grid.
     connect(qApp, &QApplication::focusChanged, this, [this] {
-        if (isVisible() && !hasfocus())
+        if (hasfocus())
+            return;
+        if (isVisible())
             changed();
+        // Not in the middle of a change of focus, because handlers may show boxes.
+        if (grid_.ispending() && !grid_.iscommitting())
+            post(&grid_, [this] { leave(); });
     });
     layoutchanged();
 }
@@ -97,6 +102,15 @@ void GridArea::editorchanged()
     if (begun_)
         editor_->refresh();
     changed();
+}
+
+// The focus comes back from another control of the window.
+void GridArea::textrefused()
+{
+    showcurrent();
+    if (!keepsfocus() && isVisible() && Lifecycle::windowof(window()->focusWidget()) == grid_.parentwindow())
+        grid_.setfocus();
+    selectpending();
 }
 
 void GridArea::settle()
@@ -264,17 +278,20 @@ void GridArea::focusleft(Qt::FocusReason reason)
         return changed();
     closepopup();
     changed();
-    if (grid_.iscommitting())
+}
+
+// A box, a menu, an open list or another program has the focus for a while only; that ends
+// no edit. Nor does the button that gives up all that was typed, or another window when the
+// text has been refused already.
+void GridArea::leave()
+{
+    const QWidget *focus = QApplication::focusWidget();
+    const Control *control = Lifecycle::controlof(focus);
+    if (hasfocus() || !control || focus->window() != control->parentwindow()->widget()->window())
         return;
-    // Not in the middle of a change of focus, because handlers may show boxes. Such a
-    // box, or another program, has the focus for a while only; that ends no edit.
-    post(&grid_, [this] {
-        const QWidget *focus = QApplication::focusWidget();
-        const Window *window = Lifecycle::windowof(focus);
-        if (!hasfocus() && window && focus->window() == window->widget()->window())
-            grid_.leaveeditor();
-        changed();
-    });
+    const Window *window = control->parentwindow();
+    if (window == grid_.parentwindow() ? control != window->cancelbutton() : !grid_.isrefused())
+        grid_.leaveeditor();
 }
 
 void GridArea::focusInEvent(QFocusEvent *event)

@@ -29,6 +29,7 @@ public:
     void setsplit(bool on, const QStringList &columns);
     void currentchanged();
     void editorchanged();
+    void textrefused();
     void settle(); // scroll bars, editor and list fit the grid again
 
     const GridSheet &sheet() const { return sheet_; }
@@ -72,6 +73,7 @@ private:
     QRect cellrect(int row, const GridSheet::Place &place) const;
     bool hasfocus() const;
     bool keepsfocus() const;
+    void leave(); // the cell, when the focus has gone elsewhere for good
 
     void prepare(); // what the rows seen show
     void setranges();
@@ -82,7 +84,7 @@ private:
     void closepopup();
     bool openedat(QPoint at, bool washere, bool doubled); // by a press there
     bool gotorow(int row);                                // the nearest that exists
-    bool selectrefused();                                 // a text that was to be stored and stays
+    bool selectpending();
     void searchlist(const QString &typed);
     void resizecolumn(int width);
     void drop(QPoint global);

@@ -30,8 +30,6 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (code == F6Key && !held) { // past all cells to the next control
         if (callevent([&] { return grid_.accepttext(); }) == 1)
             Lifecycle::movefocus(*grid_.parentwindow(), !shift);
-        else
-            selectrefused();
         return true;
     }
     if (held == Qt::ControlModifier && (code == HomeKey || code == EndKey))
@@ -46,7 +44,7 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (left == GridCore::Key::ForGrid)
         left = grid_.gridkey(code, shift ? WithShift : 0);
     if (left == GridCore::Key::Used || isinvalid(&grid_))
-        return selectrefused();
+        return selectpending();
     if (code == TabKey)
         return Lifecycle::movefocus(*grid_.parentwindow(), !shift), true;
     if (left == GridCore::Key::ForWindow)
@@ -59,7 +57,7 @@ bool GridArea::keypressed(QKeyEvent *event)
 }
 
 // The letter typed next begins anew.
-bool GridArea::selectrefused()
+bool GridArea::selectpending()
 {
     if (!isinvalid(&grid_) && grid_.ispending())
         editor_->selectAll();
@@ -70,7 +68,7 @@ bool GridArea::gotorow(int row)
 {
     row = std::clamp(row, std::min(1, grid_.rowcount()), grid_.rowcount());
     callevent([&] { return grid_.moveto(row, grid_.getcolumn()); });
-    return selectrefused();
+    return selectpending();
 }
 
 // Letters typed quickly one after another look for an entry that begins so.

@@ -104,7 +104,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     // The event may have sorted, deleted or closed: the record under the pointer counts.
     const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
     if (record && (!row || callevent([&] { return grid_.moveto(row, column); }) == -1 || isinvalid(&grid_)))
-        return selectrefused();
+        return true;
     pressedrecord_ = record;
     pressedname_ = name;
     viewport()->update();

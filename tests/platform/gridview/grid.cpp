@@ -222,24 +222,39 @@ TEST_F(GridView, TextStandsStillWhenItsCellIsEntered)
     }
 }
 
-TEST_F(GridView, FocusLeavesARefusedTextBehind)
+TEST_F(GridView, ARefusedTextKeepsTheFocus)
 {
     clickcell(1, 2);
-    {
-        Answers answers{1, 1, 1};
-        type(lines, "y\t");
-        EXPECT_EQ(place(), "lines 1.2");
-        type(lines, "z"); // in the place of what was refused
-        clickcell(2, 2);
-        EXPECT_EQ(place(), "lines 1.2");
-        type(lines, "x");
-        click(window.after);
+    const std::function<void()> departures[] = {
+        [] { type("\t"); },
+        [this] { clickcell(2, 2); },
+        [this] { click(window.after); },
+        [this] { click(window.total); },
+        [this] { click(head); },
+        [this] { lines.accepttext(); }, // as a save does
+    };
+    for (const auto &leave : departures) {
+        Answers answers{1};
+        type("yz"); // in the place of what was refused
+        leave();
         idle();
-        EXPECT_EQ(answers.texts, QStringList({"输入的内容不正确：y", "输入的内容不正确：z", "输入的内容不正确：x"}));
+        EXPECT_EQ(answers.texts, QStringList("输入的内容不正确：yz"));
+        EXPECT_EQ(place(), "lines 1.2");
+        EXPECT_EQ(lines.selectedlength(), 2);
     }
-    EXPECT_EQ(place(), "after");
-    EXPECT_EQ(lines.gettext(), "x");
-    press(lines, 27);
+    EXPECT_EQ(happened(), "");
+
+    // In another window nothing hinders, and the text waits.
+    Form &other = form();
+    EXPECT_EQ(focused(), "b");
+    window.bringtotop();
+    idle();
+    EXPECT_EQ(place(), "lines 1.2");
+    EXPECT_EQ(lines.selectedlength(), 2);
+    closewindow(&other);
+    happened();
+
+    type("\x1b");
     EXPECT_EQ(lines.gettext(), "10.00");
     type(lines, "7");
     {
@@ -250,6 +265,11 @@ TEST_F(GridView, FocusLeavesARefusedTextBehind)
     EXPECT_TRUE(lines.ispending()) << "a question about something else ends no edit";
     click(window.total);
     EXPECT_EQ(happened(), "7\n20\n30") << "stored before the button does its work";
+
+    window.setcancelbutton(&window.total);
+    type(lines, "x");
+    click(window.total);
+    EXPECT_EQ(happened(), "7\n20\n30") << "and not minded where all is given up";
 }
 
 // Menu bars and sheets give it to the widget that had it before.
