@@ -174,7 +174,7 @@ int GridCore::openlist()
 
 void GridCore::closelist()
 {
-    if (!islistopen())
+    if (edit_.list == List::Closed)
         return;
     edit_.list = List::Closed;
     edit_.listrow = 0;
@@ -183,7 +183,7 @@ void GridCore::closelist()
 
 bool GridCore::islistopen() const
 {
-    if (edit_.list == List::Closed || !isediting())
+    if (edit_.list == List::Closed || !isediting() || !listcount())
         return false;
     return edit_.list == List::Opened || (child(column_) && definition_->column(column_).is(Prop::DddwShowList));
 }

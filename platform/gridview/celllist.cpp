@@ -51,8 +51,6 @@ void CellList::open(const QRect &cell)
         sheet_ = std::make_unique<GridSheet>(rows);
     shown_ = &rows;
     sheet_->reset();
-    if (!rows.rowcount())
-        return hide();
 
     const GridObject &column = grid_.definition().column(grid_.getcolumn());
     const int most = std::max(1, int(column.number(Prop::DddwLines).whole()));

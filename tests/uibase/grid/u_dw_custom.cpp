@@ -31,6 +31,24 @@ TEST_F(NewLines, FindTheirProductWhileOneTypes)
     }
 }
 
+TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
+{
+    dw.scrolltorow(2);
+    dw.setcolumn("spdm");
+    type(dw, "zz\x1b");
+    EXPECT_EQ(dw.gettext(), "1001");
+    type("0zz");
+    EXPECT_TRUE(dw.listplace().isNull());
+    {
+        const Answers answers{1};
+        press(dw, 40); // Down
+    }
+    EXPECT_EQ(dw.getrow(), 2);
+    dw.selecttext(2, 2);
+    type("1");
+    EXPECT_FALSE(dw.listplace().isNull());
+}
+
 TEST_F(NewLines, KnowProductsThatCameMeanwhile)
 {
     GridCore &list = *dw.getchild("spdm");
