@@ -5,7 +5,7 @@
 
 #include "platform/value/units.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 
 namespace
 {
@@ -132,6 +132,21 @@ TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
     window.of_activated();
     type(*window.ddlb_kh, "k4\r\r");
     EXPECT_EQ(window.dw_main.of_getdisplay(1, "p_spxs_khcode"), "王记");
+}
+
+TEST_F(ReportWindows, AskForAKnownPartnerUntilTheyAreLeft)
+{
+    w_report &window = open("w_report_khys");
+    type(*window.ddlb_kh, "qq");
+    {
+        const Answers answers{1, 1};
+        click(*window.cb_query);
+        EXPECT_EQ(window.ddlb_kh->selectedlength(), 2);
+        click(*window.ddlb_1);
+        type("\r"); // in its list
+        EXPECT_EQ(Lifecycle::controlof(QApplication::focusWidget()), window.ddlb_kh);
+    }
+    EXPECT_EQ(closewindow(&window), 1);
 }
 
 TEST_F(ReportWindows, AccountForAPartnerWithoutACodeAlone)
