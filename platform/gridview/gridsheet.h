@@ -119,6 +119,7 @@ private:
     int widthof(const Place &cell) const;
     const Looks &looks(Band band, int row) const;
     Look look(const Place &place, int row) const;
+    static QColor groundof(const Row &row, const Looks &looks);
     void settext(Look &look, const Place &place, QString text) const;
     void paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const;
     void paintgutter(QPainter &painter, const Row &row) const;

@@ -93,18 +93,34 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
 
 // --- painting ---------------------------------------------------------------------
 
+// What the cells stand on. A colour that all of them have, such as that of a stripe, goes on
+// behind the last one.
+QColor GridSheet::groundof(const Row &row, const Looks &looks)
+{
+    if (row.marked)
+        return theme::chosen;
+    if (row.band != Detail || row.hovered)
+        return theme::sunken;
+    if (row.closed)
+        return theme::closed;
+    QColor shared;
+    for (const Look &look : looks) {
+        if (!look.fill.isValid())
+            continue;
+        if (shared.isValid() && shared != look.fill)
+            return theme::base;
+        shared = look.fill;
+    }
+    return shared.isValid() ? shared : theme::base;
+}
+
 void GridSheet::paint(QPainter &painter, const Row &row) const
 {
     const std::vector<Place> &all = places(row.band);
     const Looks &looks = this->looks(row.band, row.row);
     const QRect whole(row.corner.x() + row.left, row.corner.y(), row.right - row.left, height(row.band));
     if (isgridstyle())
-        painter.fillRect(whole,
-                         row.band != Detail ? theme::sunken
-                             : row.marked   ? theme::chosen
-                             : row.hovered  ? theme::sunken
-                             : row.closed   ? theme::closed
-                                            : theme::base);
+        painter.fillRect(whole, groundof(row, looks));
     paintgutter(painter, row);
     int font = -1;
     QColor ink;

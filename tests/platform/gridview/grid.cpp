@@ -210,6 +210,21 @@ TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
     EXPECT_EQ(staying(), "2");
 }
 
+TEST_F(GridView, StripesReachTheEdge)
+{
+    for (const QString column : {"product", "amount", "gift", "kind"})
+        lines.modify(column + ".background.mode=0 " + column + ".background.color='0\tif(getrow()=2,16777215,255)'");
+    const auto colour = [this](int row, int x) {
+        return lines.widget()->grab().toImage().pixelColor(x, unittoypix(cell(row, 1).y()) + 8).name();
+    };
+    const int edge = lines.widget()->width() - 4;
+    ASSERT_GT(edge, unittoxpix(lines.columnedges(4).second));
+    EXPECT_EQ(colour(2, edge), "#ffffff");
+    EXPECT_EQ(colour(3, edge), "#ff0000");
+    lines.modify("gift.background.color=65280");
+    EXPECT_EQ(colour(3, edge), "#ffffff") << "a cell of its own colour makes no stripe";
+}
+
 TEST_F(GridView, TextStandsStillWhenItsCellIsEntered)
 {
     lines.modify("grid.readonly=yes"); // without a caret
