@@ -2,7 +2,7 @@
 
 #include "uibase/data/n_custom_message.h"
 
-w_dw_settitle::w_dw_settitle() : w_response({.title = "打印标题设置", .width = 3292, .height = 1470})
+w_dw_settitle::w_dw_settitle() : w_response({.title = "打印标题设置", .width = 3292, .height = 1398})
 {
     for (u_dw *grid : {&dw_title, &dw_footer}) {
         grid->setdataobject("d_dw_settitle");

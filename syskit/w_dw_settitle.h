@@ -30,15 +30,15 @@ private:
 public:
     u_st st_1{this, {.x = 50, .y = 60, .width = 250, .text = "主标题："}};
     u_sle sle_maintitle{this, {.x = 310, .y = 48, .width = 2570, .taborder = 10}};
-    u_gb gb_1{this, {.x = 50, .y = 170, .width = 2830, .height = 540, .text = "页头"}};
-    u_dw dw_title{this,
-                  {.name = "dw_title", .x = 90, .y = 260, .width = 2750, .height = 420, .taborder = 20, .border = 0}};
-    u_gb gb_2{this, {.x = 50, .y = 740, .width = 2830, .height = 540, .text = "页尾"}};
+    u_gb gb_1{this, {.x = 50, .y = 170, .width = 2830, .height = 504, .text = "页头"}};
+    u_dw dw_title{this, // as high as headings and three rows
+                  {.name = "dw_title", .x = 90, .y = 260, .width = 2750, .height = 384, .taborder = 20, .border = 0}};
+    u_gb gb_2{this, {.x = 50, .y = 704, .width = 2830, .height = 504, .text = "页尾"}};
     u_dw dw_footer{this,
-                   {.name = "dw_footer", .x = 90, .y = 830, .width = 2750, .height = 420, .taborder = 30, .border = 0}};
-    u_st st_2{this, {.x = 50, .y = 1342, .width = 250, .text = "行高："}};
-    u_em em_detailheight{this, {.x = 310, .y = 1330, .width = 220, .taborder = 40, .alignment = 2, .mask = "##0"}};
-    u_st st_3{this, {.x = 550, .y = 1342, .width = 160, .text = "毫米"}};
+                   {.name = "dw_footer", .x = 90, .y = 794, .width = 2750, .height = 384, .taborder = 30, .border = 0}};
+    u_st st_2{this, {.x = 50, .y = 1270, .width = 250, .text = "行高："}};
+    u_em em_detailheight{this, {.x = 310, .y = 1258, .width = 220, .taborder = 40, .alignment = 2, .mask = "##0"}};
+    u_st st_3{this, {.x = 550, .y = 1270, .width = 160, .text = "毫米"}};
     ok cb_ok{this, {.x = 2940, .y = 44, .width = 302, .height = 96, .taborder = 50, .text = "确定"}};
     closer cb_cancel{this, {.x = 2940, .y = 164, .width = 302, .height = 96, .taborder = 60, .text = "取消"}};
 };
