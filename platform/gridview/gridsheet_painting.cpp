@@ -69,7 +69,8 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
         look.text.setTextOption(QTextOption(sides[std::clamp(place.alignment, 0, 2)]));
         look.text.setTextWidth(rect.width() - 2 * padding);
         look.text.prepare({}, font);
-        look.at = rect.topLeft() + QPoint(padding, 0);
+        const int spare = isgridstyle() ? rect.height() - int(look.text.size().height()) : 0;
+        look.at = rect.topLeft() + QPoint(padding, std::max(0, spare / 2));
         return;
     }
     look.text.prepare({}, font);

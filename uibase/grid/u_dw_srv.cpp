@@ -43,8 +43,10 @@ public:
             const GridObject *heading = grid.definition().find(cell->name + "_t"_L1);
             const bool shown = cell->is(Prop::Visible) && !cell->isbehind();
             if (heading && (shown || hidden.contains(cell->name)))
-                tv_columns.insertitemlast(
-                    0, {.label = heading->text(Prop::Text), .data = cell->name, .statepictureindex = shown ? 2 : 1});
+                tv_columns.insertitemlast(0,
+                                          {.label = QString(heading->text(Prop::Text)).remove(u'\n'),
+                                           .data = cell->name,
+                                           .statepictureindex = shown ? 2 : 1});
         }
     }
 
