@@ -122,13 +122,28 @@ void Frame::noticesheet()
     callevent([&] { return sheetchanged(sheet); });
 }
 
-bool Frame::closeothers()
+QList<Window *> Frame::others() const
 {
-    const QList<Window *> open = Lifecycle::windows();
+    QList<Window *> others;
+    for (Window *window : Lifecycle::windows())
+        if (window != this && !isinvalid(window))
+            others.prepend(window);
+    std::ranges::stable_partition(others, [front = activesheet()](const Window *each) { return each == front; });
+    return others;
+}
+
+int Frame::closequestion()
+{
+    return !std::ranges::all_of(others(), [](Window *each) { return Lifecycle::mayclose(*each); });
+}
+
+int Frame::close()
+{
+    // The one in front last, so that no other comes forward in its place.
+    const QList<Window *> open = others();
     for (auto window = open.crbegin(); window != open.crend(); ++window)
-        if (*window != this && !isinvalid(*window) && !Lifecycle::close(**window))
-            return false;
-    return true;
+        Lifecycle::end(**window);
+    return 0;
 }
 
 bool Frame::eventFilter(QObject *object, QEvent *event)

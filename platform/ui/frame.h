@@ -7,8 +7,9 @@ class QMdiArea;
 class QMenuBar;
 
 // The program's main window: a menu bar, the sheets below it, and a status bar
-// along the lower edge. It opens without waiting. Closing it closes every sheet
-// first, one that stays keeps it open; then the program ends.
+// along the lower edge. It opens without waiting. Closing it asks every other window
+// first, the sheet in front before the rest. One that stays keeps them all open; else
+// they close, and the program ends.
 class Frame : public Window
 {
     Q_OBJECT
@@ -25,6 +26,8 @@ public:
     void tile();
 
     virtual int sheetchanged(Window * /*sheet*/) { return 0; } // another is in front, null for none
+    int closequestion() override;
+    int close() override;
 
 private:
     Frame(const WindowDesign &design, QMainWindow *widget);
@@ -33,7 +36,7 @@ private:
     void arrange();
     void noticesheet();
     void tidymenubar();
-    bool closeothers() override;
+    QList<Window *> others() const; // the sheet in front, then the newest
     bool eventFilter(QObject *object, QEvent *event) override;
 
     QMdiArea *area_;

@@ -147,19 +147,32 @@ void Lifecycle::sized(Window &window)
 
 bool Lifecycle::close(Window &window)
 {
+    if (!mayclose(window))
+        return false;
+    end(window);
+    return true;
+}
+
+bool Lifecycle::mayclose(Window &window)
+{
+    if (window.state_ != Window::Open)
+        return true;
+    window.state_ = Window::Closing;
+    const int answer = callevent([&] { return window.closequestion(); });
+    window.state_ = Window::Open;
+    sized(window);
+    return answer != 1;
+}
+
+void Lifecycle::end(Window &window)
+{
     if (window.state_ == Window::Closing || window.state_ == Window::Closed)
-        return true;
-    const bool asks = window.state_ == Window::Open;
-    if (!asks && !window.closerequested_) { // inside open: the event ends first
+        return;
+    if (window.state_ != Window::Open && !window.closerequested_) { // inside open: the event ends first
         window.closerequested_ = true;
-        return true;
+        return;
     }
     window.state_ = Window::Closing;
-    if (asks && (!window.closeothers() || callevent([&] { return window.closequestion(); }) == 1)) {
-        window.state_ = Window::Open;
-        sized(window);
-        return false;
-    }
     callevent([&] { return window.close(); });
     for (Control *control : QList(window.controls_))
         destruct(*control);
@@ -170,7 +183,6 @@ bool Lifecycle::close(Window &window)
     bury(&window, window);
     if (window.windowtype_ == WindowType::Main)
         quit(true);
-    return true;
 }
 
 void Lifecycle::conceal(Window &window)

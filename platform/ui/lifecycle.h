@@ -15,6 +15,9 @@ public:
     static void shown(Window &window);    // raises the first resize and lets posted calls run
     static void sized(Window &window);    // raises resize when the size is a new one
     static bool close(Window &window);    // false when the window stays
+    // Its two steps: the question, and all else.
+    static bool mayclose(Window &window);
+    static void end(Window &window);
     static void askclose(Window &window); // by its cancel button when it has one
 
     static void construct(Control &control);

@@ -77,7 +77,6 @@ protected:
     // that its controls are placed on.
     Window(const WindowDesign &design, QWidget *widget, QWidget *surface);
 
-    virtual bool closeothers() { return true; } // what has to close before it; false keeps the window
     bool eventFilter(QObject *object, QEvent *event) override;
 
 private:

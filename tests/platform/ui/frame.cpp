@@ -64,14 +64,14 @@ TEST_F(Frames, HoldTheSheets)
     EXPECT_TRUE(desk.sheets().isEmpty());
 }
 
-TEST_F(Frames, CloseAfterTheirSheets)
+TEST_F(Frames, KeepAllSheetsWhenOneStays)
 {
     auto *first = static_cast<Form *>(opensheet("一"));
     opensheet("二");
     happened();
     first->question = 1;
     EXPECT_EQ(closewindow(Frame::current()), -1);
-    EXPECT_EQ(happened(), "question close -a -b -c front=一 question");
+    EXPECT_EQ(happened(), "question question");
 }
 
 // The company of the test has neither a database nor a menu, but a beginning and an end.
