@@ -6,6 +6,8 @@
 #include "uibase/data/n_custom_message.h"
 #include "uibase/tree/u_tv_db.h"
 
+#include <QScopedValueRollback>
+
 static WindowDesign sheet(WindowDesign design)
 {
     if (design.backcolor == Design::OfClass)
@@ -37,7 +39,6 @@ void w_frame::of_activated()
     }
 }
 
-// Unsaved changes, or a text that is being typed.
 bool w_frame::haspending()
 {
     return of_need_save() || std::ranges::any_of(controls(), [](const Control *control) {
@@ -125,6 +126,14 @@ bool w_frame::of_ask_save(const QString &title, const QString &text)
     default:
         return false;
     }
+}
+
+int w_frame::closequestion()
+{
+    const QScopedValueRollback declined(i_declined); // 否 ends with this closing, which another window may refuse
+    if (haspending())
+        bringtotop();
+    return !of_ask_save();
 }
 
 int w_frame::pfc_full_update()

@@ -60,7 +60,7 @@ public:
     int open() override;
     // It comes to the front: its lists and trees show what is stored now. Pending input stays.
     virtual void of_activated();
-    int closequestion() override { return !of_ask_save(); }
+    int closequestion() override; // in front, where the user sees what he is asked about
     int resize(int, int, int) override { return of_arrange(); }
 
 protected:
@@ -97,6 +97,7 @@ protected:
         }
     };
 
+    bool haspending();                   // unsaved changes, or a text that is being typed
     virtual int of_write() { return 1; } // 1 committed, -1 rolled back
     // Gives the controls their places, in each new size of the window and after the user
     // has moved a splitter.
@@ -118,7 +119,6 @@ public:
     print_manager uo_print_manager{this}; // a template names its grid in open
 
 private:
-    bool haspending();
     QList<quint64> revisions() const;
     quint32 i_l_version = 0;   // of the company file, when the lists were read
     QList<quint64> i_declined; // the rows as they were when the user did not want to save them

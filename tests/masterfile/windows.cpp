@@ -57,6 +57,46 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
     }
 }
 
+TEST_F(MasterData, IsAskedForWhereTheUserSeesIt)
+{
+    auto &stores = open<w_frame>("w_ckxx"), &customers = open<w_frame>("w_khxx"), &products = open<w_frame>("w_spxx");
+    enter(grid(products, "dw_detail"), 1, "dj", "7\r");
+    stores.bringtotop();
+    enter(grid(stores, "dw_main"), 1, "ckmc", "总"); // without Enter
+    customers.bringtotop();
+    idle();
+
+    constexpr int yes = 1, no = 2, cancel = 3;
+    QStringList asked;
+    QList<int> answers;
+    setmessageboxhook([&](const MessageBoxCall &call) {
+        asked.append(Frame::current()->activesheet()->title() + ": " + call.text);
+        return answers.isEmpty() ? 1 : answers.takeFirst();
+    });
+    const auto leave = [&](const QList<int> &user) {
+        answers = user;
+        asked.clear();
+        closewindow(Frame::current());
+        return asked.join(", ");
+    };
+    const QString products_first = "商品基本信息: 数据是否需要保存?, 仓库信息: 数据是否需要保存?";
+    EXPECT_EQ(leave({no, cancel}), products_first);
+    EXPECT_EQ(Frame::current()->sheets().size(), 3);
+    EXPECT_EQ(leave({cancel}), "仓库信息: 数据是否需要保存?") << "which is in front";
+
+    products.bringtotop();
+    grid(products, "dw_detail").setfocus();
+    enter(grid(products, "dw_detail"), 1, "pfj", "1.2.3");
+    customers.bringtotop();
+    idle();
+    EXPECT_EQ(leave({}), "商品基本信息: 数据 1.2.3 无效!如果要取消输入请按取消键(ESC)");
+    idle();
+    type("\x1b");
+    EXPECT_EQ(leave({yes, cancel}), products_first);
+    EXPECT_EQ(rows("select dj, pfj from p_spxxb where spcode = 11"), "7 2");
+    setmessageboxhook(unexpectedbox);
+}
+
 TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
 {
     const struct {
