@@ -57,8 +57,9 @@ void Frame::setstatusbar(Control *control)
 QList<Window *> Frame::sheets() const
 {
     QList<Window *> sheets;
-    for (const QMdiSubWindow *sheet : area_->subWindowList(QMdiArea::CreationOrder))
-        sheets.append(Lifecycle::windowof(sheet->widget()));
+    for (Window *window : Lifecycle::windows())
+        if (window->windowtype() == WindowType::Sheet && Lifecycle::isopen(*window) && !isinvalid(window))
+            sheets.append(window);
     return sheets;
 }
 

@@ -20,7 +20,7 @@ public:
     QMenuBar *menubar() const;
     void setstatusbar(Control *control); // keeps its height
 
-    QList<Window *> sheets() const; // in the order of their opening
+    QList<Window *> sheets() const; // in the order of their opening, also those that stand beside the frame
     Window *activesheet() const;    // the one in front, null for none
     void cascade();
     void tile();

@@ -123,8 +123,11 @@ void Window::bringtotop()
 {
     if (auto *sheet = qobject_cast<QMdiSubWindow *>(shell()); sheet && sheet->mdiArea())
         sheet->mdiArea()->setActiveSubWindow(sheet);
-    if (!widget_->window()->isVisible())
+    QWidget *outermost = widget_->window();
+    if (!outermost->isVisible())
         return;
-    widget_->window()->raise();
-    widget_->activateWindow();
+    if (outermost->isMinimized())
+        outermost->setWindowState(outermost->windowState() & ~Qt::WindowMinimized);
+    outermost->raise();
+    outermost->activateWindow();
 }

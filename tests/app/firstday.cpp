@@ -118,6 +118,10 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     const QString report = print("商品销售毛利明细表");
     for (const QString words : {"1001 hammer", "32.40", "21.00", "11.40"})
         EXPECT_TRUE(report.contains(words)) << words.toStdString() << " in " << report.toStdString();
+    tool("xdotool", {"mousemove", "10", "755", "click", "1"});
+    sheet("业务菜单"); // which hides the report
+    press("alt+w Up Return");
+    see("商品销售毛利明细表");
     press("alt+F4");
     sheet("业务菜单");
     EXPECT_TRUE(leave());

@@ -63,5 +63,7 @@ TEST(MainWindow, OffersWhatTheSheetInFrontCanDo)
 
     closewindow(&sheet);
     EXPECT_EQ(shown("操作"), "()");
+    openwindow("sheet"); // as some reports do
+    EXPECT_EQ(shown("窗口"), "层叠 平铺  进货 && 退货");
     Lifecycle::deleteall();
 }
