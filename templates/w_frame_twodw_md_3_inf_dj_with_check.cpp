@@ -151,16 +151,31 @@ int document::begin()
     dw_main.of_set_nocheck_option(false);
     dw_detail.reset(); // now with what the header has
     pfc_after_new();
+    setuntouched();
+    settle();
+    return of_enter(dw_main, row);
+}
 
-    // Nobody has typed anything yet.
+void document::setuntouched()
+{
     for (u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)}) {
         for (int each = 1; each <= grid->rowcount(); each++)
             grid->setitemstatus(each, 0, Primary, New);
         grid->of_setmodifiedflag(false);
     }
     i_s_no = number();
-    settle();
-    return of_enter(dw_main, row);
+}
+
+void document::of_activated()
+{
+    w_frame_twodw_md_3::of_activated();
+    if (!dw_main.getrow() || isstored() || haspending())
+        return;
+    const QString next = wf_getno();
+    if (next.isEmpty() || next == number())
+        return;
+    dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
+    setuntouched();
 }
 
 int document::show(const QString &number)

@@ -94,6 +94,7 @@ public:
     QString of_twice(const QString &column) const;
 
     int pfc_open() override;
+    void of_activated() override; // a new one that nobody has touched takes its number anew
     int pfc_full_update() override;
     int pfc_rollback() override;
     int pfc_btn_new_click() override;
@@ -107,6 +108,7 @@ protected:
 private:
     friend class document_header;
     int begin();
+    void setuntouched(); // nobody has typed anything yet
     int show(const QString &number);
     void neighbour(bool next);
     void complete();

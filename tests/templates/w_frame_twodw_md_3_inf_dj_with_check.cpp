@@ -87,6 +87,24 @@ TEST_F(Document, TakesTheNextNumberWhenItsOwnIsTaken)
               "XSD040210001 1\nXSD040210002 2");
 }
 
+TEST_F(Document, TakesItsNumberAnewWhileNobodyHasTouchedIt)
+{
+    Deliveries &typed = *open(), &other = *open();
+    enter(typed, "1 5");
+    enter(other, "2 3");
+    click(other.uo_save);
+    for (Deliveries *each : {&typed, window})
+        each->of_activated(); // after the save in another window
+    EXPECT_EQ(rows(typed.dw_main, "fplsh"), "XSD040210001");
+    EXPECT_EQ(rows(window->dw_main, "fplsh"), "XSD040210002");
+    EXPECT_EQ(rows(window->dw_detail, "fplsh"), "XSD040210002");
+    EXPECT_EQ(window->i_s_no, "XSD040210002");
+    EXPECT_FALSE(window->of_need_save());
+    enter(*window, "3 1");
+    click(window->uo_save);
+    EXPECT_EQ(stored(), "2 3, 3 1");
+}
+
 TEST_F(Document, IsReopenedWithTheOppositePosting)
 {
     enter(*window, "1 5");
