@@ -35,15 +35,28 @@ w_spxx::w_spxx() :
     uo_print_manager.titlebandheight = 200;
 }
 
+static bool showsall() { return gnv_spec.of_getini("Local", "SP_Show_All") != "0"; }
+
 int w_spxx::pfc_open()
 {
-    // The first category is mostly a group of others, without products of its own.
     post(this, [this] {
-        for (int child;
-             !dw_detail.rowcount() && (child = tv_main.finditem(ChildItem, tv_main.of_currentitemhandle())) > 0;)
-            tv_main.selectitem(child);
+        if (!dw_detail.rowcount())
+            choosefirst();
     });
     return w_frame_main_tree_and_detail_dw_1_inf::pfc_open();
+}
+
+void w_spxx::choosefirst()
+{
+    const Reading<QString> category = sqlca.readone<QString>(
+        "select val from t_dict where dictid = 'SPDL'"
+        " order by case when val in (select spdl from p_spxxb where spcode > 0 and (:all <> 0 or useit = 1)) then 0"
+        " when theend = 1 then 1 else 2 end, val limit 1",
+        {showsall()});
+    if (category.failed())
+        f_msgerr(category.error().text);
+    else if (const int item = tv_main.of_getitem_by_data(*category); item > 0)
+        tv_main.selectitem(item);
 }
 
 // --- categories -----------------------------------------------------------------------
@@ -126,10 +139,7 @@ QString w_spxx::categories::pfc_deleteitem(const QString &parentcode, const QStr
 
 // --- products -------------------------------------------------------------------------
 
-int w_spxx::products::pfc_retrieve1(const Value &category)
-{
-    return retrieve({category, gnv_spec.of_getini("Local", "SP_Show_All") != "0"});
-}
+int w_spxx::products::pfc_retrieve1(const Value &category) { return retrieve({category, showsall()}); }
 
 int w_spxx::products::insertrow(int before)
 {

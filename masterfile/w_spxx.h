@@ -14,6 +14,8 @@ public:
     QString pfc_recheck() override;
 
 private:
+    void choosefirst(); // the category that has products, else one without others below it
+
     struct categories : code_tree {
         using code_tree::code_tree;
         tree_query pfc_need_all_data() override;

@@ -32,6 +32,26 @@ TEST_F(Products, AreAddedWithoutTheMouse)
     EXPECT_EQ(rows("select spdm, pycode, spdl, useit from p_spxxb where spmc = '乌龙茶19'"), "122 wlc19 01001 1");
 }
 
+TEST_F(Products, AreShownAtOnceWhereverTheFirstOnesAre)
+{
+    const struct {
+        QString change, category;
+    } cases[] = {
+        {"update p_spxxb set spdl = '02'", "02"},
+        {"update p_spxxb set spdl = '01' where spcode = 13", "01"}, // a group may have its own
+        {"update p_spxxb set useit = 0 where spdl = '01'", "02"},   // and they are hidden
+        {"delete from p_spxxb", "01001"},                           // where the first ones will go
+    };
+    gnv_spec.of_setini("Local", "SP_Show_All", "0");
+    for (const auto &c : cases) {
+        run(c.change);
+        sqlca.commit();
+        auto &window = open<w_spxx>("w_spxx");
+        EXPECT_EQ(window.tv_main.of_getdata(window.tv_main.of_currentitemhandle()).text(), c.category);
+        click(window.uo_exit);
+    }
+}
+
 TEST_F(Products, AreFoundByTheirInitialsHoweverTheyCame)
 {
     auto &window = open<w_spxx>("w_spxx");
