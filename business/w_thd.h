@@ -10,11 +10,13 @@ public:
     w_thd();
 
     void wf_makethd();            // the goods of the documents that are ticked now
-    void of_activated() override; // documents may have come, changed or been completed; the ticks stay
+    void of_activated() override; // documents may have come, changed or been completed; ticks and cursor stay
     int pfc_before_print() override;
 
 private:
     QStringList of_ticked() const; // their numbers
+
+    quint32 i_l_read = 0; // version of the company file when they were read
 
     struct documents : u_dw_main {
         using u_dw_main::u_dw_main;

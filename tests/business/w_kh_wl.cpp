@@ -344,14 +344,16 @@ TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
     tick(1);
     tick(3);
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 12\nC 36");
-    tick(1);
-    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 12");
+    w.dw_detail.scrolltorow(2);
 
     run("update p_spxsdetail set sltotal = 13 where spcode = 1");
     run("insert into p_spxs (fplsh, saletype, shsj) values ('XSD040211001', 'XSD', '2004-02-11')");
     must(sqlca.commit());
     w.of_activated(); // after work in other windows
-    EXPECT_EQ(rows(w.dw_main, "sel"), "0\n0\n0\n1");
+    EXPECT_EQ(rows(w.dw_main, "sel"), "0\n1\n0\n1");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 13\nC 36");
+    EXPECT_EQ(std::pair(w.dw_main.getrow(), w.dw_detail.getrow()), std::pair(4, 2)) << "where the cursors were";
+    tick(2);
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 13");
     tick(4);
     EXPECT_EQ(w.dw_detail.rowcount(), 0);
