@@ -123,7 +123,7 @@ QString w_sppd::wf_check()
 {
     if (of_header("ckcode").isnull())
         return of_refuseheader("ckcode", "请指定盘点仓库!");
-    if (i_s_pdtype == i_s_qcpd && of_header("pdtime").date() > today()) // no goods would move until then
+    if (of_header("pdtime").date() > today()) // until then it would hold back movements, or falsify counts
         return of_refuseheader("pdtime", "请输入正确的日期！");
     return dw_detail.rowcount() ? of_twice(i_s_line_key) : of_refuselines({}, "没有指定盘点商品!");
 }

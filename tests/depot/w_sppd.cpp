@@ -104,6 +104,7 @@ TEST_F(StockTaking, IsRefusedOnADayThatWouldSpoilTheBooks)
         int warehouse = 1;
     } cases[] = {
         {"w_sppd_wsy", "spdm=A sjsl=8", today().addDays(1), "请输入正确的日期！"},
+        {"w_sppd_sy", "spdm=A sjsl=8", today().addDays(1), "请输入正确的日期！"},
         {"w_sppd_wsy", "spdm=A sjsl=8; spdm=C", today(), ""},
         {"w_sppd_wsy", "spdm=B sjsl=1; spdm=A sjsl=1", today().addDays(-1), heldback},
         {"w_sppd_sy", "spdm=A sjsl=1", today().addDays(-1), heldback},
