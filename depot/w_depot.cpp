@@ -39,7 +39,7 @@ int depot_lines::pfc_after_itemchanged(const QString &column, int row)
     if (product) {
         for (const auto &[from, to] : std::as_const(window.i_product_cols))
             setitem(row, to, lookup(column, getitem(row, column), from));
-        window.of_productchanged(row);
+        window.of_productschanged(row, row);
     }
     if (product ? getitem(row, total).isnull() : column != packages && column != loose)
         return 0;
@@ -79,11 +79,12 @@ QString w_depot::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
 int w_depot::of_choose(const QString &picker)
 {
     const QList<std::pair<QString, QString>> code{{"spdm", "p_spxxb_spdm"}};
-    return of_pick({.picker = picker,
-                    .key = i_s_line_key,
-                    .columns = code + i_product_cols,
-                    .after = [this](int row) { of_productchanged(row); }}) &&
-        dw_detail.setcolumn(of_linecol("zjsl"));
+    int added = 0;
+    if (!of_pick(
+            {.picker = picker, .key = i_s_line_key, .columns = code + i_product_cols, .after = [&](int) { added++; }}))
+        return 0;
+    of_productschanged(dw_detail.rowcount() - added + 1, dw_detail.rowcount());
+    return dw_detail.setcolumn(of_linecol("zjsl"));
 }
 
 int w_depot::pfc_validate()

@@ -56,7 +56,7 @@ public:
 
 protected:
     friend class depot_lines;
-    virtual void of_productchanged(int /*row*/) { } // typed or chosen; its columns are filled
+    virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
 
     // 商品: lines for products that the user chooses in that dialog.
     int of_choose(const QString &picker);

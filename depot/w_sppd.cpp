@@ -16,21 +16,21 @@ static const depot_kind kind = {.code = "PDD",
                                 .cost = "cbj",
                                 .nolines = "没有输入进货的商品数据!不能保存!"};
 
+static QString unread(const SqlError &failed) { return "取库存数据出错!\r\n\r\n" + failed.text; }
+
 // --- grids ------------------------------------------------------------------------------
 
 int w_sppd::header::pfc_afterinsertrow(int row)
 {
     depot_header::pfc_afterinsertrow(row);
-    auto &window = owner<w_sppd>();
-    setitem(row, "pdtype", window.i_s_pdtype);
-    of_setitemmustindddw(row, "ckcode", gnv_spec.of_getini("Local", "Depot").toInt());
-    return window.of_takestock();
+    setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
+    return of_setitemmustindddw(row, "ckcode", gnv_spec.of_getini("Local", "Depot").toInt());
 }
 
 int w_sppd::header::pfc_after_itemchanged(const QString &column, int row)
 {
     depot_header::pfc_after_itemchanged(column, row);
-    if (column == "ckcode")
+    if (column == "ckcode" || column == "pdtime")
         owner<w_sppd>().wf_refresh_total(0);
     return 0;
 }
@@ -39,7 +39,7 @@ int w_sppd::lines::retrieveend(int rowcount)
 {
     const int answer = depot_lines::retrieveend(rowcount);
     auto &window = owner<w_sppd>();
-    if (!window.of_islocked() && window.of_takestock())
+    if (!window.of_islocked())
         window.wf_refresh_total(0);
     return answer;
 }
@@ -50,7 +50,6 @@ w_sppd::w_sppd(const QString &type) : w_depot(kind, {.main = make<header>, .deta
 {
     i_s_where = QString("pdtype = '%1'").arg(type);
     i_b_uncounted = true;
-    i_product_cols.emplace_back("cbj", "p_spxxb_cbj");
     dw_main.i_b_dddw_defaultvalue = false; // a count in the wrong warehouse cannot be taken back
     uo_autocheck.setvisible(false);
     uo_print_manager.titlebandheight = 250;
@@ -63,58 +62,66 @@ w_sppd::w_sppd(const QString &type) : w_depot(kind, {.main = make<header>, .deta
                      " compute_3.visible=0");
 }
 
-int w_sppd::open() { return of_takestock() ? w_depot::open() : 0; }
-
-void w_sppd::of_activated()
+int w_sppd::open()
 {
-    w_depot::of_activated();
-    if (const QString error = of_readstock(); !error.isEmpty())
-        f_msgerr(error);
+    if (i_s_pdtype == i_s_qcpd) // cannot be completed without the stock, so that is told before anything is typed
+        if (const Reading<stock> stock = of_readstock(); stock.failed()) {
+            f_msgerr(unread(stock.error()));
+            return closewindow(this);
+        }
+    return w_depot::open();
 }
 
 // --- the books --------------------------------------------------------------------------
 
-QString w_sppd::of_readstock()
+Reading<w_sppd::stock> w_sppd::of_readstock()
 {
-    QHash<place, Decimal> stock;
-    const SqlError failed = sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb", {}, [&](const Value *v) {
-        stock.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
-    });
-    if (failed)
-        return "取库存数据出错!\r\n\r\n" + failed.text;
-    i_stock = stock;
-    return {};
+    stock all;
+    if (const SqlError failed = sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb", {}, [&](const Value *v) {
+            all.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
+        }))
+        return failed;
+    return all;
 }
 
-bool w_sppd::of_takestock()
+Reading<int> w_sppd::of_book(int first, int last)
 {
-    const QString error = of_readstock();
-    if (error.isEmpty())
-        return true;
-    f_msgerr(error);
-    closewindow(this);
-    return false;
+    const auto productof = [this](int row) { return dw_detail.getitem(row, i_s_line_key); };
+    QList<Value> products;
+    for (int row = first; row <= last; row++)
+        products.append(productof(row));
+    const Value warehouse = of_header("ckcode"), day = of_header("pdtime");
+    if (products.isEmpty() || warehouse.isnull() || day.isnull())
+        return 0;
+    const Reading<QHash<qint64, n_cst_spec::booked>> books = gnv_spec.of_getbooked(warehouse, products, day);
+    if (books.failed())
+        return books.error();
+
+    int changed = 0;
+    for (int row = last; row >= first; row--) {
+        if (dw_detail.getitemstatus(row, 0, Primary) == New)
+            continue; // nobody has used it
+        const n_cst_spec::booked booked = books->value(productof(row).whole64());
+        const Value quantity = i_s_pdtype == i_s_qcpd ? 0 : booked.quantity;
+        if (!of_counted(row).isnull() && dw_detail.getitem(row, "p_sppddetail_zctotal").number() != quantity.number())
+            changed = row;
+        for (const auto &[column, value] : {std::pair("zctotal", quantity), {"cbj", booked.cost}})
+            if (!identical(dw_detail.getitem(row, of_linecol(column)), value))
+                dw_detail.setitem(row, of_linecol(column), value);
+    }
+    return changed;
 }
 
-w_sppd::place w_sppd::of_place(int row) const
+void w_sppd::of_productschanged(int first, int last)
 {
-    return {of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64()};
+    if (const Reading<int> changed = of_book(first, last); changed.failed())
+        f_msgerr(unread(changed.error()));
 }
 
 void w_sppd::wf_refresh_total(int alrow)
 {
-    if (alrow < 0 || alrow > dw_detail.rowcount() || of_header("ckcode").isnull())
-        return;
-    for (int row = alrow ? alrow : 1; row <= (alrow ? alrow : dw_detail.rowcount()); row++) {
-        if (dw_detail.getitemstatus(row, 0, Primary) == New)
-            continue; // nobody has used it
-        const Decimal booked = of_booked(row);
-        if (!(dw_detail.getitem(row, "p_sppddetail_zctotal") == booked))
-            dw_detail.setitem(row, "p_sppddetail_zctotal", booked);
-        if (const Value cost = dw_detail.getitem(row, "p_spxxb_cbj");
-            dw_detail.getitem(row, "p_sppddetail_cbj") != cost)
-            dw_detail.setitem(row, "p_sppddetail_cbj", cost);
-    }
+    if (alrow >= 0 && alrow <= dw_detail.rowcount())
+        of_productschanged(alrow ? alrow : 1, alrow ? alrow : dw_detail.rowcount());
 }
 
 // --- completing -------------------------------------------------------------------------
@@ -132,8 +139,14 @@ QString w_sppd::wf_recheck(bool completing)
 {
     if (!completing)
         return {};
-    const QString refusal = of_heldback();
-    return refusal.isEmpty() ? of_rebook() : refusal;
+    if (const QString refusal = of_heldback(); !refusal.isEmpty())
+        return refusal;
+    // Others may have bought or sold since the lines were written; now nobody can. What that makes
+    // of a count has to be seen before it is posted.
+    const Reading<int> changed = of_book(1, dw_detail.rowcount());
+    if (changed.failed())
+        return unread(changed.error());
+    return *changed ? of_refuse(dw_detail, *changed, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!") : "";
 }
 
 // A count before an opening one would be passed over by the posting, without a word.
@@ -153,48 +166,34 @@ QString w_sppd::of_heldback()
     return {};
 }
 
-// Others may have bought or sold since the lines were written; now nobody can. What that makes
-// of a count has to be seen before it is posted.
-QString w_sppd::of_rebook()
-{
-    if (const QString error = of_readstock(); !error.isEmpty())
-        return error;
-    int changed = 0;
-    for (int row = dw_detail.rowcount(); row > 0; row--)
-        if (!of_counted(row).isnull() && dw_detail.getitem(row, "p_sppddetail_zctotal").number() != of_booked(row))
-            changed = row;
-    if (!changed)
-        return {};
-
-    QHash<qint64, Value> costs;
-    if (const SqlError failed = sqlca.readrows("select spcode, cbj from p_spxxb", {},
-                                               [&](const Value *v) { costs.insert(v[0].whole64(), v[1]); }))
-        return failed.text;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        for (const char *column : {"p_spxxb_cbj", "p_sppddetail_cbj"})
-            dw_detail.setitem(row, column, costs.value(dw_detail.getitem(row, i_s_line_key).whole64()));
-    wf_refresh_total(0);
-    return of_refuse(dw_detail, changed, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!");
-}
-
 QString w_sppd::wf_oper()
 {
-    wf_refresh_total(0); // of the lines that nobody has counted
-    const auto before = i_stock;
-    QString error;
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
-        if (!of_counted(row).isnull())
-            error = of_post(of_header("ckcode"), row, of_counted(row), true);
-    if (error.isEmpty())
-        error = of_readstock();
+    const auto post = [this] {
+        QString error;
+        for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
+            if (!of_counted(row).isnull())
+                error = of_post(of_header("ckcode"), row, of_counted(row), true);
+        return error;
+    };
+    if (i_s_pdtype != i_s_qcpd)
+        return post();
 
-    // Movements behind the day of the count are in today's books, but were not there to be counted.
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
+    // An opening count shows no books, but the flow of goods goes by the difference.
+    const Reading<stock> before = of_readstock();
+    if (before.failed())
+        return unread(before.error());
+    if (const QString error = post(); !error.isEmpty())
+        return error;
+    const Reading<stock> after = of_readstock();
+    if (after.failed())
+        return unread(after.error());
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const std::pair place(of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64());
         if (!of_counted(row).isnull())
             dw_detail.setitem(row, "p_sppddetail_zctotal",
-                              of_counted(row) - (of_stock(row) - before.value(of_place(row))));
-    i_stock = before; // the posting may still be taken back
-    return error;
+                              of_counted(row) - (after->value(place) - before->value(place)));
+    }
+    return {};
 }
 
 // --- printing ---------------------------------------------------------------------------

@@ -63,6 +63,13 @@ public:
     Reading<Decimal> of_getckkc(const Value &alckcode, const Value &alspcode); // the stock now
     // The same at the end of a day.
     Reading<Decimal> of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq);
+    // The same of many products at once, each with its average cost, by their keys.
+    struct booked {
+        Decimal quantity;
+        Value cost;
+    };
+    Reading<QHash<qint64, booked>> of_getbooked(const Value &alckcode, const QList<Value> &alspcodes,
+                                                const Value &adtrq);
 
     // Gives a warehouse that has no stock yet its opening stock of a year, which the ledger
     // shows on the last day of the year before.

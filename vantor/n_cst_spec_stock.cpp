@@ -6,6 +6,10 @@ namespace
 {
 const QString incomplete = u"库存记帐数据不完整!"_s;
 const QDate endoftime(9999, 12, 31);
+
+// The balance of a product, by its key %1, at the end of a day.
+const QString balance = u"select sltotal from p_kclog where ckcode = :ckcode and spcode = %1 and date(logtime) <= :day"
+                        " order by date(logtime) desc, id desc limit 1"_s;
 }
 
 QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
@@ -88,11 +92,21 @@ Reading<Decimal> n_cst_spec::of_getckkc(const Value &alckcode, const Value &alsp
 
 Reading<Decimal> n_cst_spec::of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq)
 {
-    return sqlca.readone<Decimal>(
-        u"select sltotal from p_kclog where id = (select max(id) from p_kclog"
-        " where ckcode = :ckcode and spcode = :spcode and date(logtime) = (select max(date(logtime))"
-        " from p_kclog where ckcode = :ckcode and spcode = :spcode and date(logtime) <= :day))"_s,
-        {alckcode, alspcode, adtrq.date()});
+    return sqlca.readone<Decimal>(balance.arg(u":spcode"), {alckcode, alspcode, adtrq.date()});
+}
+
+Reading<QHash<qint64, n_cst_spec::booked>> n_cst_spec::of_getbooked(const Value &alckcode,
+                                                                    const QList<Value> &alspcodes, const Value &adtrq)
+{
+    QHash<qint64, booked> books;
+    if (const SqlError failed =
+            sqlca.readrows(u"select p.spcode, (%1), p.cbj from p_spxxb p where p.spcode in (:products)"_s.arg(
+                               balance.arg(u"p.spcode")),
+                           {alckcode, adtrq.date(), alspcodes}, [&](const Value *v) {
+                               books.insert(v[0].whole64(), {v[1].number(), v[2]});
+                           }))
+        return failed;
+    return books;
 }
 
 QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)

@@ -117,9 +117,8 @@ public:
                  "select count(*) from p_sppd m"
                  " where m.pdtype = '01' and m.stat = 100 and m.ckcode = ?1 and date(m.pdtime) > ?3"
                  " and exists (select * from p_sppddetail d where d.spcode = ?2 and d.fplsh = m.fplsh)",
-                 "select sltotal from p_kclog where id = (select max(id) from p_kclog where ckcode = ?1 and spcode = ?2"
-                 " and date(logtime) = (select max(date(logtime)) from p_kclog where ckcode = ?1 and spcode = ?2"
-                 " and date(logtime) <= ?3))",
+                 "select sltotal from p_kclog where ckcode = ?1 and spcode = ?2 and date(logtime) <= ?3"
+                 " order by date(logtime) desc, id desc limit 1",
                  "update p_kclog set sltotal = sltotal + -1 where ckcode = ?1 and spcode = ?2 and date(logtime) > ?3",
                  "select cbj, dj from p_spxxb where spcode = ?2",
                  "insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"

@@ -1,4 +1,5 @@
 #include "business/w_wl.h"
+#include "depot/w_sppd.h"
 #include "tests/depot/warehouses.h"
 
 #include <random>
@@ -135,13 +136,16 @@ protected:
         }
     }
 
-    // A completion that fails leaves everything as it was, and can be repeated.
+    // A completion that fails leaves everything as it was, and can be repeated. What a count has
+    // shown beforehand is what it posts.
     void complete(Document &w)
     {
         if (any(5) && w.uo_autocheck.visible())
             click(w.uo_autocheck);
         click(w.uo_save); // takes the empty lines away
         if (any(2)) {
+            if (auto *count = qobject_cast<w_sppd *>(&w)) // or it may be refused for other books than it shows
+                count->wf_refresh_total(0);
             const QString steps[] = {"insert on p_kclog", "update on p_spkcb", "update on " + w.i_s_no_tablename,
                                      "update on " + w.i_s_no_tablename + "detail"};
             run("create temp trigger full before " + steps[any(4)] +
@@ -157,7 +161,19 @@ protected:
                 idle();
             }
         }
+        const QStringList shown = gains(w);
         click(w.uo_lock);
+        EXPECT_TRUE(!w.of_islocked() || gains(w) == shown) << shown.join(' ').toStdString();
+    }
+
+    // 损溢数 as the user sees it.
+    static QStringList gains(const Document &w)
+    {
+        QStringList gains;
+        const GridObject *gain = w.dw_detail.definition().find(u"compute_1");
+        for (int row = 1; gain && gain->is(Prop::Visible) && row <= w.dw_detail.rowcount(); row++)
+            gains.append(w.dw_detail.displaytext(*gain, row));
+        return gains;
     }
 
     static QString everything(const Document &w)
@@ -246,8 +262,8 @@ TEST_P(Postings, AgreeWithTheCompletedDocuments)
             click(w->uo_new);
         } else if (action == 2) {
             click(w->uo_delete_detail);
-        } else if (action == 3 && !w->of_islocked()) {
-            w->dw_main.setitem(1, w->i_s_main_date_fieldname, anyday());
+        } else if (action == 3 && !w->of_islocked() && w->dw_main.setcolumn(w->i_s_main_date_fieldname) == 1) {
+            type(w->dw_main, anyday().toString(Qt::ISODate) + '\r');
         } else if (action < 6) {
             const QStringList numbers = rows("select fplsh from " + w->i_s_no_tablename).split('\n');
             w->wf_goto_no(numbers[any(int(numbers.size()))]);

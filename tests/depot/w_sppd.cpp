@@ -1,6 +1,7 @@
 #include "depot/w_sppd.h"
 #include "tests/depot/warehouses.h"
 #include "tests/printed.h"
+#include "tests/sabotage.h"
 
 class StockTaking : public DepotTest
 {
@@ -44,16 +45,35 @@ TEST_F(StockTaking, PostsNoLossThatItHasNotShown)
     EXPECT_EQ(stored(), "1 99 339\n2 5 5");
 }
 
-TEST_F(StockTaking, ShowsTheTrueLossOfAnEarlierDay)
+TEST_F(StockTaking, GoesByTheBooksOfItsDay)
 {
     move(1, 1, 10);
     move(1, 1, -2, 9);
-    Document &w = write("w_sppd_sy", "spdm=A sjsl=8");
-    w.dw_main.setitem(1, "pdtime", QDate(2004, 2, 5));
+    move(1, 1, -5, 11); // sold for tomorrow, but still there
+    Document &today = write("w_sppd_sy", "spdm=A sjsl=8");
+    EXPECT_EQ(lines(today, "zctotal"), "A 8");
+    click(today.uo_lock);
+    EXPECT_EQ(stock(), "1 1 3");
+
+    Document &earlier = write("w_sppd_sy", "spdm=A sjsl=9");
+    earlier.dw_main.setcolumn("pdtime");
+    type(earlier.dw_main, "2004-02-05\r");
+    EXPECT_EQ(lines(earlier, "zctotal"), "A 10");
+    click(earlier.uo_lock);
+    EXPECT_EQ(ledger(), "1 1 02-01 10, 1 1 02-05 9, 1 1 02-09 7, 1 1 02-10 7, 1 1 02-11 2");
+    EXPECT_EQ(stock(), "1 1 2");
+    EXPECT_EQ(stored(), "1 8 8\n1 9 10");
+}
+
+TEST_F(StockTaking, TakesOverANewCostAlone)
+{
+    move(1, 1, 8);
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=7; spdm=B");
+    run("update p_spxxb set cbj = cbj + 1");
+    must(sqlca.commit());
     click(w.uo_lock);
-    EXPECT_EQ(ledger(), "1 1 02-01 10, 1 1 02-05 8, 1 1 02-09 6");
-    EXPECT_EQ(stock(), "1 1 6");
-    EXPECT_EQ(stored(), "1 8 10");
+    EXPECT_EQ(lines(w, "cbj"), "A 11, B 21");
+    EXPECT_EQ(rows("select cb from p_kclog where remark = ?", {w.i_s_no}), "11");
 }
 
 TEST_F(StockTaking, FollowsTheBooksUntilItIsCompleted)
@@ -137,6 +157,18 @@ TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)
     idle();
     EXPECT_TRUE(answers.texts.value(0).startsWith("取库存数据出错!"));
     EXPECT_EQ(findwindow("w_sppd_wsy"), nullptr);
+}
+
+TEST_F(StockTaking, IsNotCompletedAgainstBooksThatItCouldNotRead)
+{
+    move(1, 1, 10);
+    Document &w = open("w_sppd_sy");
+    Sabotage sabotage;
+    const QString told = sabotage.without("from p_kclog", [&] { enter(w, "spdm=A sjsl=8"); });
+    EXPECT_EQ(told, "取库存数据出错!\r\n\r\n" + Sabotage::interrupted);
+    EXPECT_EQ(lines(w, "zctotal"), "A null");
+    click(w.uo_lock);
+    EXPECT_EQ(lines(w, "zctotal") + "; " + stock(), "A 10; 1 1 10");
 }
 
 TEST_F(StockTaking, KeepsTheBooksFromThoseWhoGoCounting)
