@@ -124,7 +124,8 @@ QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
         return sqlca.of_undo(failed);
     return sqlca.of_finish(
         sqlca.exec("insert into p_spqcb (ckcode, synd, qjxh, spcode, zjsl, sjsl, sltotal, qcjg)"
-                   " select :ckcode, :year, :period, spcode, 0, 0, 0, dj from p_spxxb where spcode not in"
+                   " select :ckcode, :year, :period, spcode, 0, 0, 0, dj from p_spxxb"
+                   " where exists (select * from p_stock where ckcode = :ckcode) and spcode not in"
                    " (select spcode from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period)"
                    " order by spcode",
                    period));

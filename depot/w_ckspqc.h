@@ -13,6 +13,7 @@ public:
     w_ckspqc();
 
     // Leaves one row for each product in that warehouse, year and period, and commits: "" or the error.
+    // A warehouse that was deleted meanwhile gets none.
     QString wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj);
 
     int pfc_open() override;

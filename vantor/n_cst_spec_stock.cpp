@@ -119,6 +119,11 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
     if (const SqlError failed =
             sqlca.exec(u"update p_spkcb set sltotal = sltotal where ckcode = :ckcode"_s, {aickcode}))
         return sqlca.of_undo(failed);
+    const Reading<int> known = sqlca.readone<int>(u"select count(*) from p_stock where ckcode = :ckcode"_s, {aickcode});
+    if (known.failed())
+        return sqlca.of_undo(known.error());
+    if (!*known)
+        return sqlca.of_undo(u"该仓库已经不存在，请重新选择!"_s);
     const Reading<bool> inited = of_already_init_depot(aiyear, aickcode);
     if (inited.failed())
         return sqlca.of_undo(inited.error());

@@ -118,6 +118,21 @@ TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
     EXPECT_EQ(stock(), "1 2 5, 2 1 0, 2 2 0, 2 3 0");
 }
 
+TEST_F(OpeningStock, IsGoneForGoodWithItsWarehouse)
+{
+    w_ckspqc &w = open();
+    Answers answers{1, 1, 1};
+    setup(w, [] {
+        run("delete from p_spqcb where ckcode = 2");
+        run("delete from p_stock where ckcode = 2");
+        must(sqlca.commit());
+    });
+    EXPECT_EQ(answers.texts.value(1), "二库建账失败!\r\n该仓库已经不存在，请重新选择!");
+    EXPECT_EQ(ticked, "1 1, 1 0");
+    EXPECT_EQ(w.wf_refresh_sp(2, 2004, 0), ""); // had read the warehouses before
+    EXPECT_EQ(rows("select distinct ckcode from p_spqcb"), "1");
+}
+
 TEST_F(OpeningStock, IsSetUpWhollyOrNotAtAll)
 {
     run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 2, 1, 0, 7)");
