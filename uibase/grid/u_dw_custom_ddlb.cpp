@@ -19,10 +19,11 @@ u_dw_custom_ddlb::u_dw_custom_ddlb(ControlOwner *owner, const Design &design) :
 int u_dw_custom_ddlb::constructor()
 {
     settransobject(sqlca);
-    modify(u"f_a.dddw.name=%1 f_a.dddw.datacolumn=%2 f_a.dddw.displaycolumn=%3"
-           " f_a.width=%4 f_a.height=%5 grid.detail.height=%6"_s.arg(
-               i_s_dddw, i_s_datacolumn, i_s_displaycolumn, QString::number(width()), QString::number(height()),
-               QString::number(height())));
+    for (const auto &[property, value] : {std::pair(u"name"_s, i_s_dddw), {u"datacolumn"_s, i_s_datacolumn},
+                                          {u"displaycolumn"_s, i_s_displaycolumn}})
+        if (!value.isEmpty())
+            modify(u"f_a.dddw.%1=%2"_s.arg(property, value));
+    modify(u"f_a.width=%1 f_a.height=%2 grid.detail.height=%2"_s.arg(width()).arg(height()));
     u_dw_custom::constructor();
     insertrow(0);
     return 0;
@@ -37,5 +38,5 @@ Value u_dw_custom_ddlb::of_getvalue()
 QString u_dw_custom_ddlb::of_gettext()
 {
     accepttext();
-    return of_getdddwitemstring(1, u"f_a"_s, i_s_displaycolumn);
+    return of_getdddwitemstring(1, u"f_a"_s, describe(u"f_a.dddw.displaycolumn"_s));
 }

@@ -10,7 +10,8 @@ class u_dw_custom_ddlb : public u_dw_custom
 public:
     explicit u_dw_custom_ddlb(ControlOwner *owner, const Design &design = {});
 
-    // The definition of the list, the column that is the answer and the one that shows.
+    // The definition of the list, the column that is the answer and the one that shows. By
+    // default it lists the customers.
     QString i_s_dddw, i_s_datacolumn, i_s_displaycolumn;
 
     // Both take what is being typed into account.

@@ -151,6 +151,7 @@ struct StaffWindow : Window {
 
     Staff dw_main{this, {.name = "dw_main", .width = 2000}};
     u_dw_custom_ddlb ddlb_kh{this, {.name = "ddlb_kh", .y = 1000, .width = 1262, .height = 92}};
+    u_dw_custom_ddlb ddlb_any{this, {.name = "ddlb_any", .y = 1200, .width = 1262, .height = 92}}; // as placed
 };
 }
 
@@ -285,6 +286,8 @@ TEST_F(NewLines, HaveAPickerOfOneCell)
     EXPECT_EQ(totext(ddlb.of_getvalue()) + " " + ddlb.of_gettext(), "2 雪碧");
     press(ddlb, 40);
     EXPECT_EQ(ddlb.rowcount(), 1);
+    EXPECT_EQ(staff.ddlb_any.describe("f_a.dddw.name"), "ddw_kh_withnull");
+    EXPECT_EQ(staff.ddlb_any.of_gettext(), "<所有>");
     ddlb.reset();
     EXPECT_EQ(rows(ddlb, "f_a"), "null");
     EXPECT_EQ(ddlb.of_gettext(), "");
