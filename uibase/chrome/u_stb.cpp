@@ -24,6 +24,12 @@ int u_stb::constructor()
     return 0;
 }
 
+int u_stb::destructor()
+{
+    keepcells(0); // their place on the screen goes with the bar
+    return 0;
+}
+
 int u_stb::wheninited(const std::function<int()> &operation)
 {
     if (ib_inited)

@@ -40,6 +40,7 @@ public:
     virtual int pfc_cell_click(int /*index*/, int /*style*/) { return 0; } // on the picture of a cell
 
     int constructor() override;
+    int destructor() override;
     int resize(int sizetype, int width, int height) override;
     int paint(QPainter &painter) override;
 

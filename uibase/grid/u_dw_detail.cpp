@@ -18,6 +18,13 @@ int u_dw_detail::of_register(u_dw_main *main)
     return 1;
 }
 
+int u_dw_detail::destructor()
+{
+    if (i_dw_main)
+        i_dw_main->of_unregister(this);
+    return u_dw_custom::destructor();
+}
+
 QList<u_dw_detail::Pair> u_dw_detail::decoded(const QString &maincolumns, const QString &columns) const
 {
     const QList<int> theirs = of_decode_col_name_to_col_num(*i_dw_main, maincolumns);

@@ -63,6 +63,7 @@ public:
     int pfc_afterinsertrow(int row) override;
     int pfc_paste_item(const QString &column, int clipboardrow) override; // pasted lines belong to this header
     int itemchanged(int row, const Item &dwo, const QString &data) override;
+    int destructor() override;
 
 private:
     friend class u_dw_main;
@@ -79,7 +80,7 @@ private:
     void joinrecord();
     bool issaved() const { return i_b_needupdate && describe(QStringLiteral("grid.updatetable")) != u"?"; }
 
-    u_dw_main *i_dw_main = nullptr;
+    QPointer<u_dw_main> i_dw_main;
     QList<Pair> i_links, i_refreshes;
     bool i_b_filling = false; // a new line gets its defaults
 };

@@ -26,6 +26,7 @@ public:
     bool i_b_detail_must_have_data = false; // a note for the window; the grid does not look at it
 
     void of_register(u_dw_detail *detail); // half of the detail's of_register: it links no columns
+    void of_unregister(u_dw_detail *detail) { i_dw_detail.removeOne(detail); } // it closes
 
     // --- unsaved changes -------------------------------------------------------------
 

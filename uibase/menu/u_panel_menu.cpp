@@ -22,6 +22,19 @@ int u_panel_menu::constructor()
     return 0;
 }
 
+// The window would keep lists without a place on the screen.
+int u_panel_menu::destructor()
+{
+    closelists();
+    return 0;
+}
+
+void u_panel_menu::closelists()
+{
+    for (u_panel_menu_lv *list : std::as_const(iuo_pmlv))
+        parentwindow()->closeuserobject(list);
+}
+
 int u_panel_menu::of_setmenu(const QString &classname)
 {
     if (classname.isEmpty())
@@ -38,8 +51,7 @@ int u_panel_menu::of_setmenu(MenuItem *menu)
 {
     if (!menu)
         return -1;
-    for (u_panel_menu_lv *list : std::as_const(iuo_pmlv))
-        parentwindow()->closeuserobject(list);
+    closelists();
     is_menu = menu->classname();
     im_menu = {*menu, n_menuitems::WithSeparators};
     iuo_pmlv.fill(nullptr, im_menu.of_count());

@@ -33,6 +33,7 @@ public:
     virtual int pfc_main_menu_clicked(int /*group*/) { return 0; } // before another group opens
 
     int constructor() override;
+    int destructor() override;
     int mousedown(int flags, int x, int y) override;
     int mousemove(int flags, int x, int y) override;
     int keydown(int key, int flags) override;
@@ -61,6 +62,7 @@ private:
     int groupat(int x, int y) const;
     void showgroup(int group);
     void step(int by);
+    void closelists();
 
     std::unique_ptr<MenuItem> im_own;          // made from its class name
     QList<QPointer<u_panel_menu_lv>> iuo_pmlv; // by group; made when it first opens

@@ -114,6 +114,12 @@ TEST_F(StatusBar, RunsALongCaptionThroughToItsEnd)
     }
     EXPECT_EQ(states, "->-->-");
     EXPECT_EQ(cell.st_caption.x(), home);
+
+    cell.of_beginmove();
+    const QPointer<u_stb_cell> left = &cell;
+    window.closeuserobject(&bar);
+    idle();
+    EXPECT_FALSE(left) << "it would run on without a bar";
 }
 
 TEST_F(StatusBar, HoldsOneObjectInACell)

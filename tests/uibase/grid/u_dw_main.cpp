@@ -5,6 +5,7 @@
 #include "uibase/uibase.h"
 
 #include "platform/ui/lifecycle.h"
+#include "platform/ui/opencontrol.h"
 
 #include <random>
 
@@ -549,6 +550,16 @@ TEST_F(Header, LeavesDetailsThatAreNotItsOwn)
     EXPECT_EQ(prices.rowcount(), 2);
     EXPECT_EQ(main.deleterow(3), 3);
     EXPECT_EQ(rows("select count(*) from p_khspxx"), "2");
+}
+
+TEST_F(Header, ForgetsADetailThatCloses)
+{
+    auto *closing = opencontrol<u_dw_detail>(window);
+    closing->of_register(&main);
+    window.closeuserobject(closing);
+    idle();
+    EXPECT_EQ(main.scrolltorow(2), 1);
+    EXPECT_EQ(rows(lines, "p_spxxb_spdm"), "D");
 }
 
 TEST_F(Header, KeepsItsOwnChangesWhereItIsNotRestored)

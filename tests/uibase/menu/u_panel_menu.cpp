@@ -1,5 +1,6 @@
 #include "uibase/menu/u_panel_menu.h"
 
+#include "platform/ui/opencontrol.h"
 #include "tests/uibase/menu/menu.h"
 
 namespace
@@ -72,6 +73,16 @@ TEST_F(Panel, IsWorkedByKeys)
     EXPECT_TRUE(panel.widget()->hasFocus());
     press(panel, 40);
     EXPECT_EQ(panel.of_getgroup(), 1);
+}
+
+TEST_F(Panel, TakesItsListsAlongWhenItCloses)
+{
+    const auto before = form.controls();
+    auto *second = opencontrol<u_panel_menu>(form);
+    EXPECT_EQ(second->of_setmenu(&menu), 1);
+    EXPECT_EQ(form.closeuserobject(second), 1);
+    EXPECT_EQ(form.controls(), before);
+    idle();
 }
 
 TEST_F(Panel, TakesAnotherMenuAndOutlivesItsItems)
