@@ -53,7 +53,8 @@ int w_khxx::pfc_before_print()
     }
     const int row = dw_main.getrow();
     uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + "客户报价单");
-    uo_print_manager.lefttitle1 = row ? quoted("客户：" + dw_main.getitem(row, "khmc").text()) : QString();
+    if (row)
+        uo_print_manager.lefttitle1 = quoted("客户：" + dw_main.getitem(row, "khmc").text());
     uo_print_manager.leftfootnote1 = quoted("地址：" + address.text());
     uo_print_manager.rightfootnote1 = quoted("邮政编码：" + postcode.text());
     uo_print_manager.leftfootnote2 = quoted("联系人：" + contact.text());

@@ -46,3 +46,13 @@ TEST_F(Lists, PrintNoPriceListWithoutTheFirmsAddress)
     window.uo_print.clicked();
     EXPECT_FALSE(fileexists(printfolder()));
 }
+
+TEST_F(Lists, LeaveAPriceListOfNobodyTheTitleThatItHas)
+{
+    run("delete from p_khxxb");
+    must(sqlca.commit());
+    auto &window = open<w_frame>("w_khxx");
+    window.uo_print_manager.lefttitle1 = R"("草稿")";
+    EXPECT_EQ(window.pfc_before_print(), 0);
+    EXPECT_EQ(window.uo_print_manager.lefttitle1, R"("草稿")");
+}
