@@ -44,7 +44,7 @@ public:
     // Both begin with pfc_before_print. False with the reason; a cancelled print is true.
     bool of_print(QString &aserr);
     bool of_preview(QString &aserr);
-    bool of_makeprint(u_dw &copy, QString &aserr); // only builds what they show
+    virtual bool of_makeprint(u_dw &copy, QString &aserr); // only builds what they show
     n_dw_print_manager &of_getnprintmanager() { return i_nvo_print_manager; }
 
     u_dw_printcopy dw_output{this, {.name = "dw_output", .visible = false}};
