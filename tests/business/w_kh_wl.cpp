@@ -330,6 +330,11 @@ TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
         click(w.uo_query);
         EXPECT_EQ(w.i_s_no, c.shown);
     }
+    w_kh_wl &last = open();
+    last.wf_goto_no("XSD040209001");
+    const Answers told{1};
+    click(last.uo_next); // a return has a window of its own
+    EXPECT_EQ(told.texts.join(""), "已经是最后一张单据！");
 }
 
 TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
@@ -347,7 +352,8 @@ TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
     w.dw_detail.scrolltorow(2);
 
     run("update p_spxsdetail set sltotal = 13 where spcode = 1");
-    run("insert into p_spxs (fplsh, saletype, shsj) values ('XSD040211001', 'XSD', '2004-02-11')");
+    run("insert into p_spxs (fplsh, saletype, shsj, stat) values ('XSD040211001', 'XSD', '2004-02-11', 0),"
+        " ('XSD040211002', 'XSD', '2004-02-11', 100)"); // whose goods have gone
     must(sqlca.commit());
     w.of_activated(); // after work in other windows
     EXPECT_EQ(rows(w.dw_main, "sel"), "0\n1\n0\n1");

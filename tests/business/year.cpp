@@ -37,6 +37,11 @@ TEST_F(DemoCompany, HasSomethingOfEverything)
     EXPECT_EQ(rows("select spcode from p_spkcb where sltotal < 0"), "");
 }
 
-TEST_F(DemoCompany, HasTheAverageCostOfItsReceipts) { Books().expectcosts(1000); }
+TEST_F(DemoCompany, HasTheAverageCostOfItsReceipts)
+{
+    Books().expectcosts(1000);
+    EXPECT_EQ(rows("select distinct saletype from v_spxsmd where stat = 100 and spcode > 0 and costprice is null"), "")
+        << "has left without its cost";
+}
 
 TEST_F(DemoCompany, OwesAndIsOwedWhatIsNotPaid) { Books().expectdebts(); }

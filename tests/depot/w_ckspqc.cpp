@@ -44,10 +44,11 @@ protected:
 TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
 {
     run("update p_spxxb set spdl = '01001' where spcode = 3");
-    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 9, 1, 0, 1), (2004, 2, 1, 0, 7)");
+    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 9, 1, 0, 1), (2004, 2, 1, 0, 7),"
+        " (2003, 1, 1, 0, 5)");
     must(sqlca.commit());
     w_ckspqc &w = open();
-    EXPECT_EQ(rows("select count(*), max(spcode) from p_spqcb"), "6 3");
+    EXPECT_EQ(rows("select count(*), max(spcode) from p_spqcb where synd = 2004"), "6 3");
     choose(w, 1);
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sltotal p_spqcb_qcjg"), "A 0 1\nB 7 null");
 

@@ -170,6 +170,18 @@ TEST_F(Invoices, InTwoWindowsNeverInvoiceALineTwice)
     EXPECT_EQ(invoiced(), "1 XSD1 1 10, 2 XSD1 2 4");
 }
 
+TEST_F(Invoices, GrowOnlyByWhatNobodyElseHasInvoiced)
+{
+    w_fp &first = begin(), &second = begin();
+    pick(first, "1 1=4");
+    click(first.uo_save);
+    pick(first, "1=9");
+    pick(second, "1"); // the other 6
+    boxes(second.uo_save);
+    EXPECT_TRUE(boxes(first.uo_save).contains("单据 XSD1 已经改变，请重新选择!"));
+    EXPECT_EQ(invoiced(), "1 XSD1 1 4, 2 XSD1 1 6");
+}
+
 TEST_F(Invoices, DropLinesWhoseDocumentHasChanged)
 {
     for (const QString change : {"p_spxs set stat = 0", "p_spxs set khcode = 22", "p_spxsdetail set spcode = 3",
