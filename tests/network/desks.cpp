@@ -205,7 +205,7 @@ protected:
     static void restock()
     {
         for (const QString table : {"p_spxxb", "p_khxxb", "p_khspxx", "p_cx_kh", "p_cx_kh_detail", "p_spkcb", "p_spqcb",
-                                    "p_paymentother", "p_yhxxb", "p_user_privilege", "t_dict"})
+                                    "p_paymentother", "p_yhxxb", "p_user_privilege", "t_dict", "p_fpdetail"})
             run("delete from " + table);
         save("insert into t_dict (dictid, val, display) values ('SPDL', '01', '饮料'), ('YHBM', '01', '销售部'),"
              " ('SFKFS', '01', '现金'), ('ZCXM', '01', '房租');"
@@ -323,6 +323,8 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
          "select pycode from p_spxxb where spcode = 1", "c"},
         {"w_spxx", "01", "detail + spdm=D spmc=茶", "delete from t_dict", "该类别" + gone,
          "select count(*) from p_spxxb", "3", true},
+        {"w_spxx", "01", "detail 1 -", "insert into p_fpdetail (fplsh, detailid, spcode) values ('1', 1, 1)",
+         "该商品已经有单据", "select count(*) from p_spxxb", "3"},
 
         {"w_khxx", "", "detail + spcode:2", "delete from p_khxxb", "该客户" + gone, "select spcode from p_khspxx", "1"},
         {"w_khxx", "", "detail + spcode:2", "delete from p_spxxb", "该商品" + gone, "select spcode from p_khspxx", "1"},

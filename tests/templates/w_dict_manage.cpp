@@ -9,7 +9,7 @@
 namespace
 {
 struct Lists : w_dict_manage {
-    Lists() { i_s_wherelist = "'areas','yhbm'"; }
+    explicit Lists(const QString &shown) { i_s_wherelist = shown; }
 };
 }
 
@@ -20,9 +20,16 @@ protected:
     {
         registeruibase();
         registertemplates();
-        registerclass("lists", [] { return new Lists; });
     }
     ~CodeLists() override { Lifecycle::deleteall(); }
+
+    static Lists &open(const QString &shown = "'areas','yhbm'")
+    {
+        registerclass("lists", [shown] { return new Lists(shown); });
+        auto &w = *static_cast<Lists *>(opensheet("lists"));
+        idle();
+        return w;
+    }
 };
 
 TEST_F(CodeLists, ChangeEntryByEntry)
@@ -30,8 +37,7 @@ TEST_F(CodeLists, ChangeEntryByEntry)
     run("insert into t_dictlist (dictid, cname, levelcount, levellen, orderid) values ('AREAS', '地区', 2, '12', 0)");
     run("delete from t_dict where dictid = 'YHBM' and val > '02'");
     must(sqlca.commit());
-    Lists &w = static_cast<Lists &>(*opensheet("lists"));
-    idle();
+    Lists &w = open();
     const auto stored = [](const QString &list) {
         return rows("select val, display, theend from t_dict where dictid = ? order by val", {list});
     };
@@ -61,6 +67,27 @@ TEST_F(CodeLists, ChangeEntryByEntry)
     EXPECT_EQ(stored("YHBM"), "01 新 1\n02 财务部 1");
 }
 
+TEST_F(CodeLists, KeepWhatMoneyIsFiledUnder)
+{
+    const struct {
+        QString list, record;
+    } uses[] = {{"'sfkfs'", "p_payment (fplsh, djtype, zhcode) select '1', 'XSK'"},
+                {"'sfkfs'", "p_paymentother (djtype, zhcode) select 'SK'"},
+                {"'srxm'", "p_paymentother (djtype, kxxm) select 'SK'"},
+                {"'zcxm'", "p_paymentother (djtype, kxxm) select 'FK'"}};
+    for (const auto &c : uses) {
+        run("delete from p_payment; delete from p_paymentother");
+        run("insert into " + c.record + ", min(val) from t_dict where dictid = " + c.list);
+        must(sqlca.commit());
+        Lists &w = open(c.list);
+        const Answers sure{1, 1};
+        click(w.uo_delete);
+        EXPECT_EQ(sure.texts.last(), "该数据已经被使用，不能删除！") << c.record.toStdString();
+        closewindow(&w);
+        idle();
+    }
+}
+
 TEST_F(CodeLists, KeepAnEntryThatWasUsedOrChangedWhileTheDialogStood)
 {
     const struct {
@@ -70,8 +97,7 @@ TEST_F(CodeLists, KeepAnEntryThatWasUsedOrChangedWhileTheDialogStood)
          "该数据已经在别处被修改或删除，不能保存！", "01 市场部"},
         {"update p_yhxxb set yhbm = '01'", "该数据已经被使用，不能修改编码！", "01 市场部"},
     };
-    Lists &w = static_cast<Lists &>(*opensheet("lists"));
-    idle();
+    Lists &w = open();
     for (const auto &c : cases) {
         const InDialogs dialogs([&](Window &window) {
             run(c.meanwhile + "; commit");

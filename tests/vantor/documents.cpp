@@ -105,6 +105,9 @@ TEST_F(Documents, KeepWhatTheyName)
         {"p_spdb (fplsh, dcckcode) values ('1', 23)", "CK", 23, "该仓库已经有单据，不能删除！"},
         {"p_spdb (fplsh, drckcode) values ('1', 23)", "CK", 23, "该仓库已经有单据，不能删除！"},
         {"p_profitloss (fplsh, ckcode) values ('1', 23)", "CK", 23, "该仓库已经有单据，不能删除！"},
+        {"p_spxs (fplsh, saletype, handler) values ('1', 'XSD', 41)", "ZY", 41, "该职员已经有单据，不能删除！"},
+        {"p_payment (fplsh, djtype, handler) values ('1', 'XSK', 41)", "ZY", 41, "该职员已经有单据，不能删除！"},
+        {"p_paymentother (djtype, handler) values ('SK', 41)", "ZY", 41, "该职员已经有单据，不能删除！"},
     };
     must(sqlca.commit());
     for (const auto &c : cases) {
