@@ -216,8 +216,8 @@ TEST_F(GoodsFlow, TakesTheStockFromTheLastMovementBeforeTheDay)
     // In the order of posting.
     ledger("2004-02-05 18:00:00", 1, 1, 10, 1);
     ledger("2004-02-05 09:00:00", 1, 1, 12, 2); // later, whatever the clock says
-    ledger("2004-02-08", 2, 1, 5, 3);
     ledger("2004-02-09", 1, 1, 20, 4);
+    ledger("2004-02-08", 2, 1, 5, 3);
     ledger("2004-02-04", 1, 1, 99, 5); // posted late
     ledger("2004-02-09", 1, 2, 7, 6);
     const struct {

@@ -117,6 +117,7 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
     EXPECT_EQ(gnv_spec.of_init_depot(2004, 1), "");
     sqlca.rollback();
     EXPECT_EQ(stock(), "1 1 20\n1 2 0");
+    EXPECT_EQ(rows("select cb from p_kclog"), "1");
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, -2, february.addDays(12), "XSD"), "");
     EXPECT_EQ(stock(), "1 1 18\n1 2 0");
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, true, february.addDays(10), "PDD"), "");

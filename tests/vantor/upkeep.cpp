@@ -12,24 +12,30 @@
 class Purge : public CompanyTest
 {
 protected:
-    // Each receipt is worth 100: one piece for 110 with a discount of 10.
+    // Each receipt is worth 100: one piece for 110 with a discount of 10. Beside it and its payment
+    // stand a sale and a payment like them, with an x before their numbers.
     void receipt(const QString &number, const QString &moment, int stat = 100)
     {
         run("insert into p_sprkd (fplsh, rkfplx, dhrq, stat) values (?, 'JHD', ?, ?)", {number, moment, stat});
         run("insert into p_sprkddetail (fplsh, detailid, shtotal, spjj, zk) values (?, 1, 1, 110, 10)", {number});
+        run("insert into p_spxs (fplsh, saletype, shsj, stat) values ('x' || ?, 'XSD', ?, ?)", {number, moment, stat});
+        run("insert into p_spxsdetail (fplsh, detailid, shtotal, price, zk) values ('x' || ?, 1, 1, 110, 10)",
+            {number});
     }
     void payment(const QString &number, const QStringList &receipts, int money, int discount = 0, int stat = 100)
     {
         run("insert into p_payment (fplsh, djtype, stat) values (?, 'JHK', ?)", {number, stat});
+        run("insert into p_payment (fplsh, djtype, stat) values ('x' || ?, 'XSK', ?)", {number, stat});
         for (const QString &receipt : receipts)
-            run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck, bczk) values (?, ?, ?, ?, ?)",
-                {number, receipts.indexOf(receipt), receipt, money, discount});
+            for (const QString side : {"", "x"})
+                run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck, bczk) values (?, ?, ?, ?, ?)",
+                    {side + number, receipts.indexOf(receipt), side + receipt, money, discount});
     }
     QString left()
     {
         return rows("select fplsh from p_sprkd union all select fplsh from p_sprkddetail order by fplsh") + '\n' +
             rows("select m.fplsh, d.ywfplsh from p_payment m left join p_paymentdetail d on d.fplsh = m.fplsh"
-                 " order by m.fplsh, d.detailid");
+                 " where djtype = 'JHK' order by m.fplsh, d.detailid");
     }
 };
 
@@ -59,6 +65,7 @@ TEST_F(Purge, TakesWhatIsPaid)
     EXPECT_EQ(left(),
               "later\nlater\nopen\nopen\npartly\npartly\nsoon\nsoon\nunpaid\nunpaid\n"
               "p2 later\np3 partly\np4 soon\np5 open\np6 null");
+    EXPECT_EQ(rows("select fplsh from p_spxs order by fplsh"), "xlater\nxopen\nxpartly\nxsoon\nxunpaid");
 }
 
 TEST_F(Purge, TakesAllOrNothing)
