@@ -90,6 +90,18 @@ protected:
         }
     }
 
+    // A save changes one row alone, since it finds that by its whole key.
+    void checkkey(const Definition &definition)
+    {
+        QStringList keys;
+        for (int number = 1; number <= definition.columncount(); number++)
+            if (definition.column(number).is(Prop::Key))
+                keys.append(definition.column(number).updatecolumn);
+        for (const QString &column : got(sqlca.keyof(definition.setting("updatetable"))).columns)
+            if (!keys.contains(column) && name != "dw_spqc") // goes by what else is unique there
+                fault("does not go by " + column);
+    }
+
     void checklists(const Definition &definition)
     {
         for (int number = 1; number <= definition.columncount(); number++) {
@@ -159,6 +171,7 @@ TEST_F(Definitions, FitTheirTablesListsAndPlaces)
             continue;
         }
         checkrows(*definition);
+        checkkey(*definition);
         checklists(*definition);
         checkexpressions(*definition);
         checkplaces(*definition);

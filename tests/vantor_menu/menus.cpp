@@ -119,6 +119,7 @@ TEST_F(Menus, GrantAPaymentAlsoToTheButtonOfItsDocuments)
                 static_cast<document_header &>(document.dw_main).of_press("b_pay"); // 结算
                 return findwindow(kind.payment) != nullptr;
             };
+            EXPECT_EQ(document.dw_main.describe("b_unlock.visible"), "0"); // reopening is for the administrator
             const Answers refused{1};
             EXPECT_FALSE(pays());
             for (const m_window *leaf : std::as_const(leaves))

@@ -152,6 +152,39 @@ TEST_F(AllReports, CountTheFirstAndTheLastDayOfTheirPeriod)
     }
 }
 
+// Whoever is new, a partner, a warehouse or an account, has no part in what there was before.
+TEST_F(AllReports, ListNothingOfOthers)
+{
+    usedemo();
+    QDate last;
+    EXPECT_FALSE(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}));
+    run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (99998, 'ZZ', '新', '01'), (99999, 'ZZ', '新', '02')");
+    run("insert into p_stock (ckcode, ckmc) values (99999, '新')");
+    run("insert into t_dict (dictid, val, display) values ('SFKFS', '99', '新')");
+    must(sqlca.commit());
+    foreachreport([last](w_report &window, const report &row) {
+        const auto count = [&] { return query(window, last.addYears(-1), last).rowcount(); };
+        if (window.ddlb_kh) {
+            window.ddlb_kh->setitem(1, 1, QString(row.panel[0].list).startsWith("ddw_gys") ? 99998 : 99999);
+            EXPECT_LE(count(), 1) << "a partner"; // himself at most
+            window.ddlb_kh->setitem(1, 1, Value());
+        }
+        if (window.sle_b_spdm) {
+            window.sle_b_spdm->settext("zz");
+            window.sle_e_spdm->settext("zz");
+            EXPECT_EQ(count(), 0) << "a product";
+            window.sle_b_spdm->settext("");
+            window.sle_e_spdm->settext("");
+        }
+        for (u_ddlb_sql *list : {window.ddlb_ck, window.ddlb_zh})
+            if (list && !row.prepare.run) { // the flow of goods lists all products
+                list->selectitem(list->totalitems());
+                list->selectionchanged(list->totalitems());
+                EXPECT_EQ(count(), 0) << "a warehouse or an account";
+            }
+    });
+}
+
 TEST_F(AllReports, PrintEveryFigureThatTheyShow)
 {
     usedemo();
