@@ -23,7 +23,7 @@ int w_xsd_sel::open()
     w_response::open();
     i_s_type = usemessage.stringparm;
     if (i_s_type == "XOD" || i_s_type == "JOD") // they have no day of goods
-        dw_1.modify("shsj.visible=0 dhrq.visible=0");
+        dw_1.modify(i_s_type == "XOD" ? "shsj.visible=0" : "dhrq.visible=0");
     dw_1.settransobject(sqlca);
     if (const SqlError failed = ddlb_kh.of_getitemfromsql( // chooses the first entry
             QString("select khcode, khmc from p_khxxb where khlx = '%1' union select null, '<所有>'"
