@@ -1,5 +1,7 @@
 #include "fuzz/exported.h"
 
+#include <QLoggingCategory>
+
 static const QString definition =
     "grid(processing=%1) table(updatetable=t) group(level=1 by=('d')) column(name=a coltype=long title=a) "
     "column(name=b) column(name=c coltype=date visible=0) compute(name=d expression='a + 1' title=d) "
@@ -9,6 +11,7 @@ extern "C" int LLVMFuzzerInitialize(int *, char ***)
 {
     registerdefinition("d_0", definition.arg(0));
     registerdefinition("d_1", definition.arg(1));
+    QLoggingCategory::setFilterRules("modify=false"); // nearly all are wrong
     return 0;
 }
 

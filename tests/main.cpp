@@ -2,12 +2,24 @@
 
 #include <QApplication>
 
+static QtMessageHandler usual;
+
+// A wrong modify() is a fault of the program. Other warnings may be what a test is about.
+static void warning(QtMsgType type, const QMessageLogContext &context, const QString &text)
+{
+    if (qstrcmp(context.category, "modify") == 0)
+        ADD_FAILURE() << "wrong modify: " << text.toStdString();
+    else
+        usual(type, context, text);
+}
+
 int main(int argc, char **argv)
 {
     withoutdesktop();                    // whoever wants to watch a test adds -platform xcb
     qputenv("CUPS_SERVER", "/dev/null"); // none reaches a printer
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);
+    usual = qInstallMessageHandler(warning);
     setmessageboxhook(unexpectedbox);
     setfiledialoghook(unexpectedfiledialog);
     setdialoghook(unexpecteddialog);

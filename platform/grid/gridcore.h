@@ -44,6 +44,8 @@ public:
     QString describe(const QString &path) const override; // also evaluate('expression',row)
     // Whether it is an expression of this grid that can be computed for the row, if only to null.
     bool computes(const QString &expression, int row) const;
+    // Skips wrong statements, warns of the first and answers what is wrong with it, else "". Whoever
+    // names what may be missing asks definition().find() first.
     virtual QString modify(const QString &statements);
     int setvalues(Col column, const QList<std::pair<QString, QString>> &shown_and_stored);
     const Definition &definition() const { return *definition_; }

@@ -5,6 +5,8 @@
 #include "platform/grid/rows.h"
 #include "platform/value/convert.h"
 
+#include <QLoggingCategory>
+
 using namespace Qt::StringLiterals;
 
 GridCore::GridCore() { usedefinition(std::make_unique<Definition>(), {}); }
@@ -102,6 +104,10 @@ QString GridCore::modify(const QString &statements)
     if (definition_->structure() != structure)
         compiled_.clear();
     layoutchanged();
+    // Of a category of its own: the tests fail on this warning.
+    static const QLoggingCategory wrong("modify");
+    if (!error.isEmpty())
+        qCWarning(wrong).noquote() << dataobject_ << error;
     return error;
 }
 

@@ -17,7 +17,8 @@ QString f_mk_jsl(const QString &name, const QString &expression)
 int f_c_jsl(GridCore &grid, const QString &name, const QString &expression)
 {
     static const QRegularExpression plain(uR"(\A[\p{L}_][\p{L}\d_]*\z)"_s);
-    if (!plain.match(name).hasMatch() || !grid.modify(f_mk_jsl(name, expression)).isEmpty())
+    if (!plain.match(name).hasMatch() || grid.definition().find(name) ||
+        !grid.modify(f_mk_jsl(name, expression)).isEmpty())
         return -1;
     if (grid.describe(u"evaluate('isnull(%1)',0)"_s.arg(name)) != u"!")
         return 1;

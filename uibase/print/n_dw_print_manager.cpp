@@ -145,14 +145,15 @@ void n_dw_print_manager::of_hidecols()
 {
     QString changes;
     for (const QString &name : namesin(i_s_hidecols) + namesin(i_s_hideobjs))
-        changes += u" %1.visible=0"_s.arg(name);
+        if (copy().find(name)) // a name that this kind of document lacks does no harm
+            changes += u" %1.visible=0"_s.arg(name);
     // The label above a total says what the heading of its column has said.
     for (const GridObject *total : printed(u"summary"_s)) {
         const GridObject *label = copy().find(total->name + "_t"_L1);
         if (label && label->band == total->band && label->number(Prop::X) == total->number(Prop::X))
             changes += u" %1.visible=0"_s.arg(label->name);
     }
-    i_dw_outputdw->modify(changes); // a name that this kind of document lacks does no harm
+    i_dw_outputdw->modify(changes);
 }
 
 void n_dw_print_manager::of_hidecolifnull()

@@ -1,6 +1,8 @@
 #include "platform/grid/datastore.h"
 #include "tests/platform/print.h"
 
+#include <gtest/gtest-spi.h>
+
 namespace
 {
 const QString warehouses = R"x(
@@ -187,7 +189,11 @@ TEST_F(Definitions, TakeModificationsInAllTheirForms)
         {"grid.syntax=''", "grid.processing", "0", "line 1: grid has no syntax to change"},
     };
     for (const auto &c : cases) {
-        EXPECT_EQ(grid.modify(c.statements), c.error) << c.statements.toStdString();
+        const auto modify = [&] { EXPECT_EQ(grid.modify(c.statements), c.error) << c.statements.toStdString(); };
+        if (c.error.isEmpty())
+            modify();
+        else
+            EXPECT_NONFATAL_FAILURE(modify(), c.error.toStdString()); // its warning fails every test
         EXPECT_EQ(ask(c.asked), c.answers);
     }
 }
@@ -196,10 +202,10 @@ TEST_F(Definitions, LoseNothingWhenTheyAreExported)
 {
     const QString changes[] = {
         "",
-        "p_spxxb_spdm.visible=0 p_spxsdetail_price.width=123.5 grid.header.height=80 grid.readonly=yes",
+        "#4.visible=0 #5.width=123.5 grid.header.height=80 grid.readonly=yes",
         "create text(name=over band=detail text='text( ~~ ~\" ~' 列\t' x=400) create line(band=summary x1=700 x2=900)",
-        "p_spxsdetail_ckcode.values='' p_spxxb_spmc.format='~'#~'\tif(1=1,~'0~',~'~~~'~')' compute_1.tag=\"a\nb\"",
-        "#5.editmask.mask='0.00' #8.checkbox.on=2 #2.initial=7",
+        "#4.values='' #5.format='~'#~'\tif(1=1,~'0~',~'~~~'~')' #3.tag=\"a\nb\"",
+        "#5.editmask.mask='0.00' #4.checkbox.on=2 #2.initial=7",
         "create text(name=empty text='' width=0) create compute(name=cell under=#2 expression=#2)",
     };
     for (const QString &definition : {saleslines, payment}) {
