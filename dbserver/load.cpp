@@ -56,28 +56,43 @@ QString creation(const Table &table)
 
 QString literal(QString text) { return u'\'' + text.replace(u'\'', u"''"_s) + u'\''; }
 
+QString trigger(const Table &table, const QString &name, const QString &moment, const QString &body)
+{
+    const QString function = u"keeper."_s + quotedname(name + u' ' + table.name);
+    return uR"(
+        create function %1() returns trigger language plpgsql as %2;
+        create trigger %3 %4 execute function %1())"_s.arg(function, literal(body), name,
+                                                           moment.arg(quotedname(table.name)));
+}
+
 // Gives a row without a key the highest + 1. Nobody else can meanwhile: there is one writer.
 QString keytrigger(const Table &table)
 {
-    const QString name = literal(table.name);
     const QString highest =
-        table.counted ? u"(select seq from sqlite_sequence where name = %1)"_s.arg(name) : u"null"_s;
-    const QString count = !table.counted ? u""_s
-                                         : uR"(
-            insert into sqlite_sequence values (%1, new.%2)
-            on conflict (name) do update set seq = greatest(sqlite_sequence.seq, excluded.seq);)"_s.arg(
-                                               name, quotedname(table.key[0]));
+        table.counted ? u"(select seq from sqlite_sequence where name = %1)"_s.arg(literal(table.name)) : u"null"_s;
     const QString body = uR"(
         begin
             if new.%2 is null then
                 new.%2 = coalesce(greatest((select max(%2) from %1), %3), 0) + 1;
-            end if;%4
+            end if;
             return new;
-        end)"_s.arg(quotedname(table.name), quotedname(table.key[0]), highest, count);
-    return uR"(
-        create function keeper.%1() returns trigger language plpgsql as %2;
-        create trigger key before insert on %1 for each row execute function keeper.%1())"_s.arg(quotedname(table.name),
-                                                                                                 literal(body));
+        end)"_s;
+    return trigger(table, u"key"_s, u"before insert on %1 for each row"_s,
+                   body.arg(quotedname(table.name), quotedname(table.key[0]), highest));
+}
+
+// Notes the highest key, so that it does not come again when its row is gone. Once for a
+// statement: every change leaves a version of the counter that the next one has to pass.
+QString counttrigger(const Table &table)
+{
+    const QString body = uR"(
+        begin
+            insert into sqlite_sequence select %1, max(%2) from added having count(*) > 0
+            on conflict (name) do update set seq = greatest(sqlite_sequence.seq, excluded.seq);
+            return null;
+        end)"_s;
+    return trigger(table, u"count"_s, u"after insert on %1 referencing new table as added for each statement"_s,
+                   body.arg(literal(table.name), quotedname(table.key[0])));
 }
 
 // In the text form of COPY. False for what its column on the server would not hold.
@@ -141,6 +156,8 @@ void loadtable(CompanyFile &file, ServerLink &server, const Table &table)
     }
     if (table.generated)
         statements.append(keytrigger(table));
+    if (table.generated && table.counted)
+        statements.append(counttrigger(table));
     must(server.script(statements.join(u';').toUtf8()), table.name);
 }
 

@@ -1,11 +1,13 @@
 // bench_network [COMPANY]: the file against a server on the same machine, on a copy of a
 // company, by default the demo. Completing a sale of 100 lines, reading its lists again, the
-// last month of each report, lending and returning. "trips" are round trips; each costs a
-// network's delay more.
+// last month of each report, lending and returning, and opening 商品期初 for the first time in
+// a work year, with 10,000 products at least. "trips" are round trips; each costs a network's
+// delay more.
 
 #include "tests/network/server.h"
 #include "business/business.h"
 #include "business/w_kh_wl.h"
+#include "depot/depot.h"
 #include "masterfile/masterfile.h"
 #include "querybook/querybook.h"
 #include "querybook/w_report.h"
@@ -115,6 +117,26 @@ void move(benchmark::State &state, Place from, Place to)
         company->moveto(to);
     }
 }
+
+// Makes a row for each product and warehouse.
+void opening(benchmark::State &state, Place place)
+{
+    company->moveto(place);
+    must(sqlca.exec("insert into p_spxxb (spcode, spdm, spmc) with recursive n(i) as"
+                    " (select 1000000 union all select i + 1 from n where i < 1009999)"
+                    " select i, cast(i as varchar(20)), '螺丝' from n where (select count(*) from p_spxxb) < 10000;"
+                    "commit"));
+    for (auto _ : state) {
+        gnv_logininf.of_setworkdate(gnv_logininf.of_getworkdate().addYears(1));
+        opensheet("w_ckspqc");
+        state.PauseTiming();
+        Lifecycle::deleteall();
+        state.ResumeTiming();
+    }
+    int rows = 0;
+    must(sqlca.read("select count(*) from p_spqcb where synd = ?", {gnv_logininf.of_getworkyear()}, {&rows}));
+    state.counters["rows"] = rows;
+}
 }
 
 int main(int argc, char **argv)
@@ -123,7 +145,8 @@ int main(int argc, char **argv)
     const QApplication application(argc, argv);
     benchmark::SetDefaultTimeUnit(benchmark::kMillisecond);
     benchmark::Initialize(&argc, argv);
-    for (const auto &add : {registeruibase, registertemplates, registermasterfile, registerbusiness, registerquerybook})
+    for (const auto &add :
+         {registeruibase, registertemplates, registermasterfile, registerbusiness, registerdepot, registerquerybook})
         add();
     setmessageboxhook([](const MessageBoxCall &call) { return qInfo("%s", qUtf8Printable(call.text)), 1; });
 
@@ -150,6 +173,8 @@ int main(int argc, char **argv)
     benchmark::RegisterBenchmark("server/complete", complete, AtServer)->UseRealTime()->Iterations(10);
     benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(1);
     benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(1);
+    benchmark::RegisterBenchmark("server/opening", opening, AtServer)->UseRealTime()->Iterations(1);
+    benchmark::RegisterBenchmark("file/opening", opening, OnFile)->UseRealTime()->Iterations(1);
     benchmark::RunSpecifiedBenchmarks();
     sqlca.disconnect();
 }

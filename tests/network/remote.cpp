@@ -46,8 +46,11 @@ TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
          {day}},
         {"delete from p_spxs where fplsh = 'nothing'"},
         // Keys that were used do not come again.
-        {"insert into pubsequence (sequence, val) values (9000, 1)"},
+        {"insert into pubsequence (sequence, val) values (9001, 1), (9000, 1)"},
+        {"insert into pubsequence (val) select 1 from p_spxxb"},
+        {"select max(sequence) from pubsequence"},
         {"delete from pubsequence"},
+        {"insert into pubsequence (val) select 1 from pubsequence"},
         {"insert into pubsequence (val) values (1)"},
         {"select sequence from pubsequence"},
         // TEMP tables come and go with their transaction.
