@@ -21,13 +21,20 @@ SqlError makestock(const QString &suffix, const Value &ckcode)
 // on that day the one posted last. The cost does not depend on the warehouse.
 SqlError fillstock(const QString &suffix, QDate day, const Value &ckcode)
 {
+    // The ledger is long and the pairs are few, so each is looked up in its index. The
+    // warehouses come from there too: a deleted one still counts.
     const QString lastofwarehouse = uR"(
-        select l.spcode, l.ckcode, l.id maxid
-        from (select (select id from p_kclog
-                      where ckcode = s.ckcode and spcode = s.spcode and date(logtime) < :day
-                      order by date(logtime) desc, id desc limit 1) id
-              from (select distinct ckcode, spcode from p_kclog) s) t
-        join p_kclog l on l.id = t.id)"_s;
+        with recursive c(ckcode) as (
+            select min(ckcode) from p_kclog
+            union all
+            select (select min(ckcode) from p_kclog where ckcode > c.ckcode) from c where c.ckcode is not null)
+        select spcode, ckcode, maxid
+        from (select p.spcode, c.ckcode,
+                     (select id from p_kclog
+                      where ckcode = c.ckcode and spcode = p.spcode and date(logtime) < :day
+                      order by date(logtime) desc, id desc limit 1) maxid
+              from c cross join p_spxxb p) x
+        where maxid is not null)"_s;
     const QString lastofall = uR"(
         select spcode, maxid
         from (select t.spcode, t.maxid,

@@ -220,6 +220,7 @@ TEST_F(GoodsFlow, TakesTheStockFromTheLastMovementBeforeTheDay)
     ledger("2004-02-08", 2, 1, 5, 3);
     ledger("2004-02-04", 1, 1, 99, 5); // posted late
     ledger("2004-02-09", 1, 2, 7, 6);
+    run("delete from p_stock where ckcode = 2"); // its stock was there all the same
     const struct {
         QDate day;
         Value ckcode;
