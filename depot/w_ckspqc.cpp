@@ -134,15 +134,25 @@ QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
 bool w_ckspqc::of_refresh_all()
 {
     const auto noted = qScopeGuard([this] { i_l_refreshed = sqlca.version(); });
+    const int year = gnv_logininf.of_getworkyear();
     QList<qint64> warehouses;
-    if (const SqlError failed = sqlca.readrows("select ckcode from p_stock order by ckcode", {},
-                                               [&](const Value *v) { warehouses.append(v[0].whole64()); })) {
+    int missing = 0;
+    if (const SqlError failed = sqlca.readrows(
+            "select ckcode, (select count(*) from p_spxxb) - (select count(*) from p_spqcb q"
+            " where q.ckcode = w.ckcode and q.synd = :year and q.qjxh = 0) from p_stock w order by ckcode",
+            {year}, [&](const Value *v) {
+                warehouses.append(v[0].whole64());
+                missing += v[1].whole();
+            })) {
         f_msgerr(failed.text);
         closewindow(this);
         return false;
     }
+    const auto waited = qScopeGuard([] { gnv_app.of_closewait(); });
+    if (missing > 5000) // at the first time in a year of a large firm; else it is done at once
+        gnv_app.of_showwait("正在处理期初商品数据，请耐心稍候...");
     for (const qint64 warehouse : std::as_const(warehouses))
-        if (const QString error = wf_refresh_sp(warehouse, gnv_logininf.of_getworkyear(), 0); !error.isEmpty()) {
+        if (const QString error = wf_refresh_sp(warehouse, year, 0); !error.isEmpty()) {
             f_msgerr("无法处理期初商品数据!\r\n" + error);
             return false;
         }
