@@ -5,7 +5,9 @@
 #include <QCommandLineParser>
 #include <QCoreApplication>
 
+#include <csignal>
 #include <fcntl.h>
+#include <poll.h>
 #include <sys/stat.h>
 
 #include <iostream>
@@ -20,9 +22,13 @@ void say(int file, const QString &text)
     std::ignore = write(file, line.constData(), size_t(line.size()));
 }
 
+constexpr char sign = '\a';
+
 // Splits the program in two. The first waits for the other's word, a line that is empty when
-// all went well, and ends by it. The other gets the descriptor to give it on.
-int detach()
+// all went well, and ends by it. The other gets the descriptor to give it on, and before it
+// signs that it is at work. It is ended when none has followed a sign for so many milliseconds;
+// up to the first, it may have to return what a crash has left.
+int detach(int patience)
 {
     int word[2];
     must(pipe2(word, O_CLOEXEC) == 0, u"pipe"_s);
@@ -37,8 +43,20 @@ int detach()
         return word[1];
     }
     close(word[1]);
-    QFile pipe;
-    const QByteArray answer = pipe.open(word[0], QIODevice::ReadOnly) ? pipe.readAll() : QByteArray();
+    QByteArray answer;
+    pollfd wanted{.fd = word[0], .events = POLLIN, .revents = 0};
+    while (poll(&wanted, 1, answer.isEmpty() ? -1 : patience) > 0) {
+        char part[256];
+        const ssize_t size = read(word[0], part, sizeof part);
+        if (size <= 0)
+            break;
+        answer.append(part, size);
+    }
+    if (wanted.revents == 0) {
+        kill(child, SIGKILL);
+        answer = "网络服务没有及时应答！";
+    }
+    answer.replace(sign, "");
     if (answer != "\n")
         say(STDERR_FILENO, answer.isEmpty() ? u"网络服务意外地结束了！"_s : QString::fromUtf8(answer).trimmed());
     std::_Exit(answer != "\n");
@@ -53,7 +71,7 @@ try {
     return failure.text;
 }
 
-int keep(Keeper &keeper, int word, const QString &file, const ServerAddress &address, const Keeper::Times &times)
+int keep(Keeper &keeper, int &word, const QString &file, const ServerAddress &address, const Keeper::Times &times)
 {
     bool placed = false;
     const QString refusal = attempt([&] {
@@ -64,7 +82,7 @@ int keep(Keeper &keeper, int word, const QString &file, const ServerAddress &add
     if (placed && !refusal.isEmpty())
         attempt([&] { keeper.giveback(); });
     say(word, refusal);
-    close(word);
+    close(std::exchange(word, -1));
     if (!refusal.isEmpty())
         return 1;
 
@@ -98,20 +116,26 @@ try {
                      {u"folder"_s, {}, u"FOLDER"_s, KeeperFolder::usual()},
                      {u"listen"_s, {}, u"HOST:PORT"_s, u"*"_s},
                      {u"refresh"_s, {}, u"MS"_s, QString::number(usual.refresh)},
-                     {u"linger"_s, {}, u"MS"_s, QString::number(usual.linger)}});
+                     {u"linger"_s, {}, u"MS"_s, QString::number(usual.linger)},
+                     {u"patience"_s, {}, u"MS"_s, u"300000"_s}});
     const bool understood = line.parse(arguments), lends = line.positionalArguments().size() == 1;
     if (!understood || lends + line.isSet(u"stop"_s) + line.isSet(u"recover"_s) + line.isSet(u"status"_s) != 1)
         throw Failure{u"dbserver [--folder FOLDER] --stop | --recover | --status |\n"
-                      "         [--listen HOST:PORT] [--refresh MS] [--linger MS] FILE"_s};
+                      "         [--listen HOST:PORT] [--refresh MS] [--linger MS] [--patience MS] FILE"_s};
 
     umask(077);
     const KeeperFolder folder{QFileInfo(line.value(u"folder"_s)).absoluteFilePath()};
     std::string password;
     if (lends)
         std::getline(std::cin, password);
-    const int word = lends ? detach() : -1; // before anything starts a thread
+    int word = lends ? detach(line.value(u"patience"_s).toInt()) : -1; // before anything starts a thread
     const QCoreApplication application(argc, argv);
-    Keeper keeper(folder, progress);
+    Keeper keeper(folder, [&](const char *step) {
+        if (word >= 0)
+            std::ignore = write(word, &sign, 1);
+        if (progress)
+            progress(step);
+    });
     if (lends) {
         ServerAddress address = ServerAddress::fromtext(line.value(u"listen"_s));
         address.password = QString::fromStdString(password);

@@ -78,8 +78,7 @@ void Keeper::done(const char *step)
     QFile log(folder_.log());
     if (log.open(QIODevice::Append))
         log.write(now().toUtf8() + " keeper: " + step + '\n');
-    if (progress_)
-        progress_(step);
+    progress_(step);
 }
 
 // --- its place and its note ---------------------------------------------------------------
@@ -151,6 +150,7 @@ void Keeper::lend(const QString &file, const ServerAddress &address)
         throw Failure{u"请先用 ./run --network server 设置自己的数据库口令！"_s};
     giveback();
     QFile::remove(folder_.log());
+    done("begun");
 
     Transaction probe;
     if (probe.connect(file) != 0)
@@ -169,7 +169,9 @@ void Keeper::lend(const QString &file, const ServerAddress &address)
     must(server_.run("create database company"));
     must(cluster_.connect(server_, note.port));
     done("started");
+    server_.advanced = [this] { progress_("at work"); };
     load(company, server_, note.file, note.token);
+    server_.advanced = [] {};
     done("loaded");
     writenote(note);
     done("noted");

@@ -16,7 +16,8 @@ class CompanyFile;
 class Keeper
 {
 public:
-    using Progress = std::function<void(const char *step)>; // told when a step is done
+    // Told when a step is done, and "at work" again and again during the longest.
+    using Progress = std::function<void(const char *step)>;
 
     Keeper(const KeeperFolder &folder, Progress progress);
 

@@ -32,21 +32,17 @@ struct answer {
     QString text; // what the keeper has printed, or why it has failed
 };
 
-// The password goes in by the standard input, where no other process sees it.
-answer keeper(const QStringList &arguments, const QString &input = {}, int timeout = -1)
+// Takes as long as the company needs. The password goes in by the standard input, where no
+// other process sees it.
+answer keeper(const QStringList &arguments, const QString &input = {})
 {
     QProcess process;
     process.start(gnv_app.is_apppath() + u"/dbsupport/dbserver"_s,
                   QStringList{u"--folder"_s, keeperfolder().path} + arguments);
     process.write(input.toUtf8());
     process.closeWriteChannel();
-    if (!process.waitForFinished(timeout)) {
-        const QString reason =
-            process.error() == QProcess::Timedout ? u"网络服务没有及时应答！"_s : process.errorString();
-        process.kill();
-        process.waitForFinished();
-        return {false, reason};
-    }
+    if (!process.waitForFinished(-1))
+        return {false, process.errorString()};
     const bool done = process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0;
     return {done, QString::fromUtf8(done ? process.readAllStandardOutput() : process.readAllStandardError()).trimmed()};
 }
@@ -70,13 +66,12 @@ QString listening(ServerAddress address)
     return address.text();
 }
 
-// A return takes as long as the company needs; lending has a minute.
 answer stop() { return keeper({u"--stop"_s}); }
 
 answer start(const QString &file)
 {
     const QString address = listening(ServerAddress::fromtext(registryget(options, u"Server"_s)));
-    return keeper({u"--listen"_s, address, u"--"_s, file}, n_cst_network::of_getpassword() + u'\n', 60000);
+    return keeper({u"--listen"_s, address, u"--"_s, file}, n_cst_network::of_getpassword() + u'\n');
 }
 
 // Runs inside any statement, so it shows no box.

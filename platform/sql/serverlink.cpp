@@ -143,6 +143,7 @@ ServerResult ServerLink::lastresult()
 QList<ServerResult> ServerLink::run(const QList<Command> &commands, const std::function<void()> &slow)
 {
     roundtrips++;
+    advanced();
     bool sent = PQenterPipelineMode(link_);
     for (const Command &command : commands) {
         QVarLengthArray<Oid, 32> types;
@@ -181,6 +182,7 @@ ServerResult ServerLink::run(const QByteArray &sql, const QList<Parameter> &para
 SqlError ServerLink::script(const QByteArray &statements)
 {
     roundtrips++;
+    advanced();
     return ServerResult(PQexec(link_, statements)).error();
 }
 
@@ -190,9 +192,11 @@ SqlError ServerLink::copy(const QByteArray &sql, const std::function<QByteArray(
     if (PQresultStatus(start) != PGRES_COPY_IN)
         return ServerResult(start).error();
     PQclear(start);
-    for (QByteArray lines = next(); !lines.isEmpty(); lines = next())
+    for (QByteArray lines = next(); !lines.isEmpty(); lines = next()) {
         if (PQputCopyData(link_, lines, int(lines.size())) != 1)
             return broken();
+        advanced();
+    }
     return PQputCopyEnd(link_, nullptr) == 1 ? lastresult().error() : broken();
 }
 

@@ -70,6 +70,8 @@ public:
     // What a server keeps instead of a password; empty after a failure.
     QByteArray verifier(const QByteArray &password);
 
+    std::function<void()> advanced = [] {}; // called at each statement, and at each part of a copy
+
     static SqlError broken();
     static inline qint64 roundtrips = 0; // of this process, for measurements
 

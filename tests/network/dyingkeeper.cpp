@@ -1,8 +1,11 @@
 // The keeper, killed when it has done the step that KILL_AT names. With KILL_SERVER, the
-// cluster's folder, its server is killed there instead. With NO_FOLDER_SYNC it finds a file
-// system that syncs no folders.
+// cluster's folder, its server is killed there instead; with STOP it only stands still. With
+// NO_FOLDER_SYNC it finds a file system that syncs no folders. With PAUSE it rests for so many
+// milliseconds whenever it is at work.
 
 #include "dbserver/commands.h"
+
+#include <QThread>
 
 #include <sys/stat.h>
 #include <sys/syscall.h>
@@ -23,6 +26,8 @@ extern "C" int fdatasync(int file) { return fsync(file); }
 int main(int argc, char **argv)
 {
     return runcommand(argc, argv, [fatal = qgetenv("KILL_AT")](const char *step) mutable {
+        if (qstrcmp(step, "at work") == 0)
+            QThread::msleep(qEnvironmentVariableIntValue("PAUSE"));
         if (fatal != step)
             return;
         fatal.clear();
@@ -34,6 +39,6 @@ int main(int argc, char **argv)
         std::ifstream children("/proc/" + std::to_string(victim) + "/task/" + std::to_string(victim) + "/children");
         for (pid_t child; victim != getpid() && children >> child;)
             kill(child, SIGKILL);
-        kill(victim, SIGKILL);
+        kill(victim, qEnvironmentVariableIsSet("STOP") ? SIGSTOP : SIGKILL);
     });
 }

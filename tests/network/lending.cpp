@@ -62,6 +62,25 @@ TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
     EXPECT_TRUE(server.lend(sound).contains("数据库口令"));
 }
 
+TEST_F(Loan, MayTakeLongButNotStandStill)
+{
+    server.program = gnv_app.is_apppath() + "/dyingkeeper";
+    server.environment.insert("PAUSE", "80");
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(server.lend(file, {"--patience", "10000"}), "");
+    EXPECT_GT(time.elapsed(), 10000);
+    EXPECT_EQ(server.stop(), "");
+
+    server.environment.insert("KILL_AT", "marked");
+    server.environment.insert("STOP", "1");
+    EXPECT_EQ(server.lend(file, {"--patience", "1000"}), "网络服务没有及时应答！");
+    server.environment = QProcessEnvironment::systemEnvironment();
+    EXPECT_TRUE(server.ends());
+    ASSERT_NO_FATAL_FAILURE(lend());
+    EXPECT_EQ(warehouses(), "一库 二库");
+}
+
 TEST_F(Loan, KeepsEverybodyOffTheFileAndEndsWithTheLastDesk)
 {
     Transaction reader, writer, late; // two had it open before
