@@ -1,3 +1,8 @@
+// The list is in one of three states. of_restore leads back to the first.
+//
+//     whole       all rows, for whoever looks up the name behind a key
+//     narrowed    i_texts is filled, and the rows without the typed text are filtered out
+//     offered     i_full holds the whole list, and the rows that others have chosen are deleted
 #include "uibase/grid/n_typeahead.h"
 
 #include "platform/value/convert.h"

@@ -88,7 +88,8 @@ protected:
     void preparepopup() override;
 
     QList<u_dw_detail *> i_dw_detail;
-    bool i_b_nocheck = false, i_b_reset = false;
+    bool i_b_nocheck = false; // the row is changed by code, which asks nobody about unsaved lines
+    bool i_b_reset = false;   // the next row gets no lines, whatever is stored
 
 private:
     using States = std::vector<FullState>; // of this grid and its details
@@ -103,5 +104,5 @@ private:
     bool committed();
     States states() const;
 
-    bool i_b_saving = false;
+    bool i_b_saving = false; // the row may change to show what was refused, and drops nothing
 };

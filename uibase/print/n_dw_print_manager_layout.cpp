@@ -26,7 +26,10 @@ constexpr double mainlines = 1.5;  // so many the main title takes
 constexpr int titlegap = 16;       // between the titles and the table
 constexpr int mostmeasured = 300;  // rows
 constexpr int thin = 4, thick = 8; // rules
-constexpr int mainsize = -16, mainweight = 700;
+constexpr int cellgap = 5;         // between two cells, with their rule in its middle
+constexpr int textair = 8;         // beside the widest text of a column, in pixels
+constexpr int titleair = 100;      // the same beside the main title, in units
+constexpr int mainsize = -16, mainweight = 700; // its font: 16 points, bold
 
 int units(const GridObject *object, Prop property) { return int(object->number(property).whole()); }
 QString headband(bool grouped) { return grouped ? u"header.1"_s : u"header"_s; }
@@ -99,7 +102,7 @@ int n_dw_print_manager::contentwidth(const GridObject &cell) const
         for (int row = object->band == "detail"_L1 ? 1 : grid.rowcount(); row <= grid.rowcount(); row++)
             pixels = std::max(pixels, metrics.size(0, grid.displaytext(*object, row)).width());
     }
-    return xpixtounit(pixels + 8); // and some air to the rules
+    return xpixtounit(pixels + textair);
 }
 
 // --- bands --------------------------------------------------------------------------------
@@ -167,8 +170,8 @@ void n_dw_print_manager::of_drawline(bool abgroup)
     if (cells.isEmpty())
         return;
     // Rules run through the gaps between the cells. That above a row is the one below the last.
-    const auto before = [](const GridObject *cell) { return units(cell, Prop::X) - 2; };
-    const int left = before(cells.front()), right = before(cells.back()) + units(cells.back(), Prop::Width) + 5;
+    const auto before = [](const GridObject *cell) { return units(cell, Prop::X) - cellgap / 2; };
+    const int left = before(cells.front()), right = before(cells.back()) + units(cells.back(), Prop::Width) + cellgap;
     const QString inner = QString::number(thin), border = QString::number(thick);
     QString changes;
     QStringList leftborders;
@@ -239,7 +242,7 @@ int n_dw_print_manager::titlewidth() const
 {
     const QString title = i_dw_outputdw->describe(u"evaluate(%1,1)"_s.arg(quoted(maintitle)));
     const int pixels = QFontMetrics(makefont(u"宋体"_s, mainsize, mainweight)).horizontalAdvance(title);
-    return std::clamp(xpixtounit(pixels) + 100, 2400, 3200);
+    return std::clamp(xpixtounit(pixels) + titleair, 2400, 3200);
 }
 
 void n_dw_print_manager::of_settext()

@@ -101,6 +101,10 @@ protected:
     QList<QPointer<u_dw_detail>> i_dw_detail;
 
 private:
+    // A refresh reads level by level and compares: `items` are those shown there, from which each
+    // one that is still stored is taken out. The rest is added to `gone`, which of_refresh deletes
+    // when all levels are read, the selected item last.
+
     // The first new row of the master, or -1 and a message. Those of the items that it finds
     // get no second row but their present name, and leave the list.
     int load(const tree_query &query, QList<int> &items);
