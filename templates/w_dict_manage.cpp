@@ -25,13 +25,9 @@ int w_dict_manage::open()
 
 int w_dict_manage::of_arrange()
 {
-    const int top = uo_toolbar.height();
-    tv_dictlist.setpos(0, top);
-    tv_dictlist.setsize(tv_dictlist.width(), height() - top);
-    splitbar.setpos(tv_dictlist.width(), top);
-    splitbar.setheight(height() - top);
-    dw_dict_manage.setpos(splitbar.x() + splitbar.width(), top);
-    dw_dict_manage.setsize(width() - dw_dict_manage.x(), height() - top);
+    const int left = of_arrangetree(tv_dictlist, splitbar), top = uo_toolbar.height();
+    dw_dict_manage.setpos(left, top);
+    dw_dict_manage.setsize(width() - left, height() - top);
     return 0;
 }
 

@@ -154,6 +154,16 @@ int w_frame::pfc_full_update()
     return of_write();
 }
 
+int w_frame::of_arrangetree(Control &tree, Control &bar)
+{
+    const int top = uo_toolbar.height();
+    tree.setpos(0, top);
+    tree.setsize(tree.width(), height() - top);
+    bar.setpos(tree.width(), top);
+    bar.setheight(height() - top);
+    return bar.x() + bar.width();
+}
+
 // --- what the buttons do ----------------------------------------------------------------
 
 int w_frame::of_enter(u_dw &grid, int row)

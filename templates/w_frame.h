@@ -102,6 +102,8 @@ protected:
     // Gives the controls their places, in each new size of the window and after the user
     // has moved a splitter.
     virtual int of_arrange() { return 0; }
+    // A tree on the left, below the toolbar, and its splitter; answers where the rest begins.
+    int of_arrangetree(Control &tree, Control &bar);
     int of_enter(u_dw &grid, int row); // the focus into its first editable cell
     // The focus into the cell that has to be mended; answers the text that says why.
     virtual QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text);

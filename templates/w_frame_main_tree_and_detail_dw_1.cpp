@@ -43,11 +43,7 @@ int w_frame_main_tree_and_detail_dw_1::open()
 int w_frame_main_tree_and_detail_dw_1::of_arrange()
 {
     const int top = uo_toolbar.height(), below = dw_inf ? dw_inf->height() : 0;
-    tv_main.setpos(0, top);
-    tv_main.setsize(tv_main.width(), height() - top);
-    splitbar.setpos(tv_main.width(), top);
-    splitbar.setheight(height() - top);
-    const int left = splitbar.x() + splitbar.width();
+    const int left = of_arrangetree(tv_main, splitbar);
     dw_detail.setpos(left, top);
     dw_detail.setsize(width() - left, height() - top - below);
     if (dw_inf) {

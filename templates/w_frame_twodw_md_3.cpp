@@ -47,14 +47,8 @@ int w_frame_twodw_md_3::pfc_open() { return tv_main ? 0 : dw_main.pfc_retrieve()
 
 int w_frame_twodw_md_3::of_arrange()
 {
-    int left = 0, top = uo_toolbar.height();
-    if (tv_main) {
-        tv_main->setpos(0, top);
-        tv_main->setsize(tv_main->width(), height() - top);
-        splitbar_v.setpos(tv_main->width(), top);
-        splitbar_v.setheight(height() - top);
-        left = splitbar_v.x() + splitbar_v.width();
-    }
+    const int left = tv_main ? of_arrangetree(*tv_main, splitbar_v) : 0;
+    int top = uo_toolbar.height();
     for (Control *each : {static_cast<Control *>(&dw_main), static_cast<Control *>(&splitbar)}) {
         each->setpos(left, top);
         each->setwidth(width() - left);

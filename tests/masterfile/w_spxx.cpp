@@ -45,7 +45,7 @@ TEST_F(Products, AreShownAtOnceWhereverTheFirstOnesAre)
     gnv_spec.of_setini("Local", "SP_Show_All", "0");
     for (const auto &c : cases) {
         run(c.change);
-        sqlca.commit();
+        must(sqlca.commit());
         auto &window = open<w_spxx>("w_spxx");
         EXPECT_EQ(window.tv_main.of_getdata(window.tv_main.of_currentitemhandle()).text(), c.category);
         click(window.uo_exit);
