@@ -118,17 +118,14 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
         gnv_app.of_showwait(connecting);
     wf_reset();
     sqlca.disconnect();
-    if (!gnv_app.of_getnetwork().isEmpty()) {
-        if (g_b_server)
-            wf_runserver(asfile);
-        if (!sqlca.isconnected())
-            connectserver();
-    } else if (!connectfile(asfile)) {
+    const bool alone = gnv_app.of_getnetwork().isEmpty();
+    const bool going = alone ? connectfile(asfile) : !g_b_server || wf_runserver(asfile);
+    if (going && !alone && !sqlca.isconnected())
+        connectserver();
+    if (abshowwait || !going)
         gnv_app.of_closewait();
+    if (!going)
         return;
-    }
-    if (abshowwait)
-        gnv_app.of_closewait();
     if (sqlca.sqlcode != 0) {
         refusefile();
         return;
@@ -138,21 +135,21 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
     wf_initlogin();
 }
 
-void w_login::wf_runserver(const QString &asfile)
+bool w_login::wf_runserver(const QString &asfile)
 {
     // One that is just ending no longer lets anybody in.
     const auto running = n_cst_network::of_getservice();
     if (running && (asfile.isEmpty() || samefile(asfile, running->file)) && connectserver() == 0)
-        return;
-    if (!n_cst_network::of_stop() || !connectfile(asfile))
-        return;
-    if (!sqlca.isconnected()) {
-        f_msgerr(u"启动服务失败!\r\n\r\n"_s + sqlca.sqlerrtext);
-        return;
-    }
+        return true;
+    if (!n_cst_network::of_stop())
+        return true; // it goes on with the file that it has
+    if (!connectfile(asfile))
+        return false;
+    if (!sqlca.isconnected())
+        return !f_msgerr(u"启动服务失败!\r\n\r\n"_s + sqlca.sqlerrtext);
     const QString file = sqlca.file();
     sqlca.disconnect();
-    n_cst_network::of_start(file);
+    return n_cst_network::of_start(file);
 }
 
 void w_login::wf_reset()

@@ -21,7 +21,8 @@ public:
     // Connects to the file instead of the former one; a failure is told, and leaves
     // nobody to choose from.
     void wf_connect(const QString &asfile, bool abshowwait);
-    void wf_runserver(const QString &asfile); // on the machine that serves the others
+    // On the machine that serves the others: false when there is no server, which the user knows.
+    bool wf_runserver(const QString &asfile);
     void wf_initlogin();                      // offers the users of the file
     void wf_reset();
 

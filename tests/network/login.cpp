@@ -160,7 +160,8 @@ TEST_F(NetworkLogin, ALentFileIsRecoveredOrAskedAbout)
     EXPECT_EQ(start(file, sees("一库 二库 三库")), "");
 
     setup("server");
-    EXPECT_EQ(start(backup, sees("nobody"), no), "数据文件已交给 |连接数据文件失败");
+    EXPECT_EQ(start(backup, sees("nobody"), no), "数据文件已交给 ");
+    EXPECT_EQ(start(folder.filePath("none.vtd"), sees("nobody")), "启动服务失败!\r");
     setup("off");
     EXPECT_EQ(start(backup, sees("一库 二库"), yes), "数据文件已交给 ");
     EXPECT_EQ(start(backup, sees("一库 二库")), "");
