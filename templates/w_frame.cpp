@@ -23,8 +23,18 @@ int w_frame::open()
     return w_master::open();
 }
 
+bool w_frame::of_readlists()
+{
+    return std::ranges::all_of(controls(), [](Control *control) {
+        auto *grid = qobject_cast<Grid *>(control);
+        return !grid || grid->readlists();
+    });
+}
+
 void w_frame::of_activated()
 {
+    if (!of_readlists())
+        return;
     const quint32 version = sqlca.version();
     if (i_l_version == version)
         return;
@@ -203,7 +213,7 @@ int w_frame::splitter::other(int width, int height)
 
 int w_frame::of_print(bool preview)
 {
-    if (!of_accept() || !wf_catchup())
+    if (!of_accept() || !of_readlists() || !wf_catchup())
         return 0;
     QString reason;
     const bool done = preview ? uo_print_manager.of_preview(reason) : uo_print_manager.of_print(reason);

@@ -64,6 +64,8 @@ public:
     int resize(int, int, int) override { return of_arrange(); }
 
 protected:
+    bool of_readlists(); // those that could not be read with their grid; false after a message
+
     // Buttons stand in the order of these groups, with a line between.
     enum group { making = 1, saving, lines, finding, printing, completing, leaving };
     class button : public u_tbbr

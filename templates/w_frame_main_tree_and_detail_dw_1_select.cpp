@@ -1,5 +1,7 @@
 #include "templates/w_frame_main_tree_and_detail_dw_1_select.h"
 
+#include "services/messages.h"
+
 using selection = w_frame_main_tree_and_detail_dw_1_select;
 
 // --- rows ---------------------------------------------------------------------------------
@@ -67,10 +69,13 @@ int selection::open()
     if (i_caller->rowcount() == 0)
         return 0;
 
-    DataStore products;
+    n_ds products;
     products.setdataobject("d_spxx_main_sel");
     products.settransobject(sqlca);
-    products.retrieve({"%"});
+    if (const SqlError failed = products.of_read({"%"})) {
+        f_msgerr(failed.text);
+        return closewindow(this);
+    }
     for (int row = 1; row <= i_caller->rowcount(); row++) {
         const Value key = i_caller->getitem(row, i_s_uniquecolname);
         const int product = products.findvalue(i_s_uniquecolname, key, 1, products.rowcount());

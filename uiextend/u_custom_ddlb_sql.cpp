@@ -1,10 +1,14 @@
 #include "uiextend/u_custom_ddlb_sql.h"
 
+#include "services/messages.h"
+
 SqlError u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
 {
     reset();
     QString error;
+    i_s_refused.clear();
     if (!i_ds_item.of_getdatafromsql(assql, error)) {
+        i_s_refused = assql;
         i_ds_item.reset();
         return refusal(error);
     }
@@ -40,6 +44,14 @@ void u_custom_ddlb_sql::of_selectitembycolstring(const QString &ascolname, const
         return;
     selectitem(row);
     i_l_currentrow = row;
+}
+
+int u_custom_ddlb_sql::dropdown()
+{
+    if (i_s_refused.isEmpty())
+        return 0;
+    const SqlError failed = of_getitemfromsql(QString(i_s_refused));
+    return failed ? f_msgerr(failed.text) : 0;
 }
 
 int u_custom_ddlb_sql::selectionchanged(int index)

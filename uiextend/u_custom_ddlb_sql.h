@@ -17,7 +17,8 @@ public:
     QString i_s_display_col_name;               // the column that the list shows
     bool i_b_inititemnochangeselection = false; // the first entry is shown after a fill, but not yet chosen
 
-    // Then the first row is chosen, with selectionchanged. A refused SELECT leaves no rows.
+    // Then the first row is chosen, with selectionchanged. A refused SELECT leaves no rows, and
+    // is tried again when the user opens the list.
     [[nodiscard]] SqlError of_getitemfromsql(const QString &assql);
 
     // Of the row chosen; "" and 0 while there is none.
@@ -33,10 +34,12 @@ public:
     }
 
     int selectionchanged(int index) override;
+    int dropdown() override;
 
 private:
     bool hascurrent() const { return i_l_currentrow > 0 && i_l_currentrow <= i_ds_item.rowcount(); }
 
     n_ds i_ds_item; // entry n shows row n
+    QString i_s_refused;
     int i_l_currentrow = 0;
 };

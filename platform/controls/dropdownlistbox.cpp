@@ -15,6 +15,8 @@ class Box : public QComboBox
     // The list is made when somebody first looks at it.
     void showPopup() override
     {
+        auto *list = static_cast<DropDownListBox *>(Lifecycle::controlof(this));
+        list->raise([list] { return list->dropdown(); });
         if (!std::exchange(listed_, true)) {
             setItemDelegate(new QStyledItemDelegate(this)); // rows as lists have them, not those of a menu
             view()->installEventFilter(this);

@@ -22,6 +22,7 @@ public:
 
     // For every choice by the user, also of the entry that is shown already.
     virtual int selectionchanged(int /*entry*/) { return 0; }
+    virtual int dropdown() { return 0; } // the user opens the list
 
 protected:
     int shownheight() const override { return 84; }

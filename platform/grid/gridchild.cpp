@@ -3,6 +3,8 @@
 #include "platform/grid/rows.h"
 #include "platform/value/convert.h"
 
+using namespace Qt::StringLiterals;
+
 GridChild::GridChild(GridCore &parent, int column, const QString &name) : parent_(parent), column_(column), name_(name)
 {
     setdataobject(name);
@@ -10,13 +12,31 @@ GridChild::GridChild(GridCore &parent, int column, const QString &name) : parent
 
 int GridChild::retrieve(const Arguments &args)
 {
-    retrieved_ = true;
-    return GridCore::retrieve(args);
+    const FullState former = getfullstate();
+    failure_ = {};
+    const int count = GridCore::retrieve(args);
+    if (count >= 0) {
+        retrieved_ = true;
+        return count;
+    }
+    setfullstate(former);
+    if (isdue())
+        parent_.lists_ = Supply::Missing;
+    if (failure_)
+        parent_.listfailed(failure_.text);
+    return -1;
 }
 
-bool GridChild::isfilled() const
+int GridChild::dberror(int code, const QString &text, const QString &, Buffer, int)
 {
-    return retrieved_ || rows_->grids.size() > 1 || rowcount() || filteredcount() || deletedcount();
+    failure_ = {code, text};
+    return 1;
+}
+
+bool GridChild::isdue() const
+{
+    return !retrieved_ && rows_->grids.size() == 1 && !rowcount() && !filteredcount() && !deletedcount() &&
+        definition().arguments().isEmpty() && !definition().setting(u"select"_s).isEmpty();
 }
 
 int GridChild::filter()

@@ -13,8 +13,10 @@ public:
 
     const QString &name() const { return name_; }
     int filter() override; // while its column is edited, the row that matches the text becomes current
+    // A failure leaves the rows as they were, since cells show their texts from them.
     int retrieve(const Arguments &args = {}) override;
-    bool isfilled() const; // by code: retrieved, shared or given rows
+    bool isdue() const; // to be read by its grid: has a SELECT and no rows that code has given it
+    const SqlError &failure() const { return failure_; } // of the last retrieve()
 
     std::optional<QString> textof(const Value &key) const; // nothing when no row has the key
     Value lookup(const Value &key, int column) const;
@@ -31,6 +33,7 @@ private:
     // Cells show texts of the list, and it may be open.
     void rowschanged() override { parent_.cellchanged(0); }
     void cellchanged(int) override { parent_.cellchanged(0); }
+    int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
     int datacolumn() const;
     int displaycolumn() const;
 
@@ -38,4 +41,5 @@ private:
     int column_;
     QString name_;
     bool retrieved_ = false;
+    SqlError failure_;
 };

@@ -136,6 +136,9 @@ public:
     // --- drop-down lists -----------------------------------------------------
 
     GridCore *getchild(Col column) const; // null for a column without one
+    // Reads the lists that have no rows yet. The first row does so, and whoever needs a list that
+    // could not be read does it again. False after telling why one still cannot be.
+    bool readlists();
     // Another column of the list's row with that key, from all its buffers.
     Value lookup(Col column, const Value &key, Col childcolumn) const;
 
@@ -223,7 +226,12 @@ protected:
     virtual void editorchanged() { }                         // its text, by others than the user, or its list
     virtual void textrefused() { }                           // the user has read why, and goes on there
     virtual void showtext(const QString &text);              // a message of the layer's own; logs without a view
+    virtual void listfailed(const QString &text) { showtext(text); } // why a list cannot be read
     virtual QString viewproperty(const QString &path) const; // grid.firstrowonpage and the like; "" = not known
+
+    // Gives columns their lists where the database says which; false = to be asked again.
+    virtual bool findlists() { return true; }
+    virtual void listscame() { } // rows may stand there that had to do without them
 
     // Calls an event. An exception ends here: it is reported and counts as the answer 0.
     virtual int callevent(const std::function<int()> &event);
@@ -279,7 +287,7 @@ private:
     void cellset(int row, int column);            // setitem() and setcell(): replaces a text typed into that cell
     void dropedit();                              // other rows altogether: the text is forgotten, no event
     void enterfirstcell();                        // insertrow() into an empty grid, behind rowfocuschanged
-    void loadchildren();                          // first thing in retrieve() and insertrow()
+    bool readlist(int column);                    // the same as readlists() for one
     virtual bool islist() const { return false; } // behind a drop-down column: keeps every deleted row
 
     // What the user does in a cell. It ends when another cell or record is current.
@@ -316,7 +324,7 @@ private:
     Transaction *transaction_ = nullptr;
     mutable QHash<QString, std::shared_ptr<const Expression>> compiled_; // by text
     mutable QHash<int, std::shared_ptr<GridChild>> children_;            // by column, made when first asked for
-    bool childrenloaded_ = false;                                        // since settransobject()
+    enum class Supply : quint8 { Unread, Missing, Read } lists_ = Supply::Unread; // since settransobject()
 
     int current_ = 0;
     int column_ = 0;

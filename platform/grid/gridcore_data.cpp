@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 int GridCore::settransobject(Transaction &transaction)
 {
     transaction_ = &transaction;
-    childrenloaded_ = false;
+    lists_ = Supply::Unread;
     return 1;
 }
 
@@ -37,7 +37,7 @@ int GridCore::retrieve(const Arguments &args)
 {
     if (!transaction_ || !rows_->columns() || definition_->setting(u"select"_s).isEmpty())
         return -1;
-    loadchildren();
+    readlists();
     canceledit();
     if (ask("retrievestart", &GridCore::retrievestart) == 1)
         return 0;

@@ -19,7 +19,7 @@ void GridCore::usedefinition(std::unique_ptr<Definition> definition, const QStri
     dataobject_ = name;
     compiled_.clear();
     children_.clear();
-    childrenloaded_ = false;
+    lists_ = Supply::Unread;
     taborderof_ = -1;
     userows(std::make_shared<RowStore>(definition_->columncount()));
     column_ = 0;

@@ -75,8 +75,10 @@ void GridCore::edittext(const QString &text)
     edit.text = text;
     edit.data.reset();
     edit.listrow = 0;
-    if (edit.list == List::Closed)
+    if (edit.list == List::Closed) {
         edit.list = List::Typing;
+        readlist(column_);
+    }
     tell("editchanged", &GridCore::editchanged, current_, itemof(&definition_->column(column_)), text);
 }
 
@@ -128,6 +130,8 @@ int GridCore::commit()
 int GridCore::offer()
 {
     const QScopedValueRollback committing(commit_, Commit::Changing);
+    if (!readlist(edit_.column))
+        return -1; // what the text means is not known
     const GridObject &column = definition_->column(edit_.column);
     const Item dwo = itemof(&column);
     closelist();

@@ -28,19 +28,31 @@ GridChild *GridCore::child(int column) const
 
 GridCore *GridCore::getchild(Col column) const { return child(columnnumber(column)); }
 
-void GridCore::loadchildren()
+bool GridCore::readlist(int column)
 {
-    if (childrenloaded_ || !transaction_ || islist())
-        return;
-    childrenloaded_ = true;
+    GridChild *list = child(column);
+    if (!list || !transaction_ || islist() || !list->isdue())
+        return true;
+    list->settransobject(*transaction_);
+    return list->retrieve() >= 0;
+}
+
+bool GridCore::readlists()
+{
+    if (lists_ == Supply::Read || !transaction_ || islist())
+        return true;
+    bool read = findlists();
     for (int column = 1; column <= definition_->columncount(); column++) {
-        GridChild *list = child(column);
-        if (!list || list->isfilled() || !list->definition().arguments().isEmpty() ||
-            list->definition().setting(u"select"_s).isEmpty())
+        if (readlist(column))
             continue;
-        list->settransobject(*transaction_);
-        list->retrieve();
+        read = false;
+        if (child(column)->failure().code == Transaction::Disconnected)
+            break; // each of the others would wait for the server as long
     }
+    const Supply former = std::exchange(lists_, read ? Supply::Read : Supply::Missing);
+    if (read && former == Supply::Missing)
+        listscame();
+    return read;
 }
 
 Value GridCore::lookup(Col column, const Value &key, Col childcolumn) const
@@ -165,6 +177,8 @@ int GridCore::openlist()
 {
     const int column = getcolumn();
     if (!iseditable(current_, column) || (!child(column) && definition_->column(column).values.isEmpty()))
+        return -1;
+    if (!readlist(column))
         return -1;
     tell("dwndropdown", &GridCore::dwndropdown);
     editing().list = List::Opened;

@@ -64,7 +64,7 @@ int GridCore::insertrow(int before)
 {
     if (!rows_->columns())
         return -1;
-    loadchildren();
+    readlists();
 
     QList<Value> cells(rows_->columns());
     for (int column = 1; column <= std::min(rows_->columns(), definition_->columncount()); column++) {

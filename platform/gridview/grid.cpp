@@ -189,6 +189,20 @@ void Grid::textrefused()
 
 void Grid::showtext(const QString &text) { messagebox("提示:", text, Exclamation); }
 
+// One broken line fails all lists of a window, of which the user reads once and when it stands.
+// No box comes between the letters of a text: it is told when the text is accepted.
+void Grid::listfailed(const QString &text)
+{
+    static std::weak_ptr<int> waiting; // for the user
+    if (iscommitting())
+        return showtext(text);
+    if (ispending() || !waiting.expired())
+        return;
+    const auto telling = std::make_shared<int>();
+    waiting = telling;
+    post(this, [this, text, telling] { showtext(text); });
+}
+
 QRect Grid::listplace() const { return area() ? area()->listplace() : QRect(); }
 
 QString Grid::viewproperty(const QString &path) const

@@ -94,6 +94,7 @@ protected:
     void editorchanged() override;
     void textrefused() override;
     void showtext(const QString &text) override;
+    void listfailed(const QString &text) override;
     int callevent(const std::function<int()> &event) override { return ::callevent(event); }
     QString viewproperty(const QString &path) const override;
 

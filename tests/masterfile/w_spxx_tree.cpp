@@ -2,6 +2,7 @@
 
 #include "masterfile/w_khxx.h"
 #include "tests/masterfile/masterdata.h"
+#include "tests/sabotage.h"
 #include "uibase/data/n_custom_message.h"
 
 using Picker = MasterData;
@@ -35,4 +36,21 @@ TEST_F(Picker, OffersWhatIsAskedFor)
         openwindow(c.picker, &caller.dw_sel);
         EXPECT_EQ(message.stringparm, "");
     }
+}
+
+TEST_F(Picker, NamesWhatIsChosenOrDoesNotOpen)
+{
+    auto &caller = open<w_khxx>("w_khxx");
+    caller.dw_sel.setitem(caller.dw_sel.insertrow(0), "spcode", 12);
+    QString chosen;
+    const InDialogs dialogs([&](Window &dialog) {
+        chosen = rows(static_cast<w_spxx_tree &>(dialog).dw_selected_tmp, "spcode spmc");
+        closewindow(&dialog);
+    });
+    const auto pick = [&] { openwindow("w_spxx_tree", &caller.dw_sel); };
+    Sabotage sabotage;
+    EXPECT_EQ(sabotage.without("useit = 1", pick), Sabotage::interrupted);
+    EXPECT_EQ(chosen, "");
+    pick();
+    EXPECT_EQ(chosen, "12 红茶");
 }

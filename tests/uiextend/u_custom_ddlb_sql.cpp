@@ -3,6 +3,8 @@
 #include "platform/ui/lifecycle.h"
 #include "tests/company.h"
 
+#include <QComboBox>
+
 namespace
 {
 struct Form : Window {
@@ -48,6 +50,25 @@ TEST_F(SqlList, AnswersTheRowBehindItsEntry)
 
     EXPECT_TRUE(list.of_getitemfromsql("select nothing from p_stock"));
     EXPECT_EQ(chosen(), " 0");
+}
+
+TEST_F(SqlList, IsReadAgainWhenItOpens)
+{
+    auto *box = static_cast<QComboBox *>(list.widget());
+    run("alter table p_stock rename to away");
+    EXPECT_TRUE(list.of_getitemfromsql("select ckcode, ckmc from p_stock"));
+    {
+        const Answers told{1};
+        box->showPopup();
+        EXPECT_EQ(told.texts.join(""), "no such table: p_stock");
+    }
+    run("alter table away rename to p_stock");
+    box->showPopup();
+    box->hidePopup();
+    EXPECT_EQ(chosen(), "O'Neill 2");
+    list.of_selectitembycolnum("ckcode", "3");
+    box->showPopup();
+    EXPECT_EQ(chosen(), "门市 3");
 }
 
 TEST_F(SqlList, MayShowTheFirstEntryWithoutChoosingIt)

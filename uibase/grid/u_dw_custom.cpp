@@ -7,7 +7,6 @@
 #include "platform/ui/window.h"
 #include "platform/value/convert.h"
 #include "platform/value/units.h"
-#include "services/messages.h"
 #include "services/texts.h"
 
 #include <QPainter>
@@ -96,6 +95,18 @@ int u_dw_custom::pfc_afterinsertrow(int row)
     return 0;
 }
 
+// What nobody has touched takes the defaults that it would have had.
+void u_dw_custom::listscame()
+{
+    const bool modified = ib_modified;
+    for (int row = 1; row <= rowcount(); row++)
+        if (getitemstatus(row, 0, Primary) == New) {
+            tell("pfc_afterinsertrow", &u_dw_base::pfc_afterinsertrow, row);
+            setitemstatus(row, 0, Primary, New);
+        }
+    of_setmodifiedflag(modified);
+}
+
 int u_dw_custom::pfc_zerorows()
 {
     if (i_b_if_zerorow_then_addrow && rowcount() == 0)
@@ -168,18 +179,11 @@ void u_dw_custom::of_restorefilterdddw(int column)
             list.of_restore();
 }
 
-// A list that cannot be read stays what it was, since the cells show their texts from it.
 // One without a transaction has not been read yet, and will be with the first rows of its grid.
 static bool reread(GridCore *list)
 {
-    if (!list || !list->transaction() || !list->definition().arguments().isEmpty() ||
-        list->definition().setting(u"select"_s).isEmpty())
-        return true;
-    const GridCore::FullState former = list->getfullstate();
-    if (list->retrieve() >= 0)
-        return true;
-    list->setfullstate(former);
-    return false;
+    return !list || !list->transaction() || !list->definition().arguments().isEmpty() ||
+        list->definition().setting(u"select"_s).isEmpty() || list->retrieve() >= 0;
 }
 
 bool u_dw_custom::of_refreshdddw()
@@ -221,10 +225,8 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     int chosen = list->of_choose(data);
     if (!chosen && !gnv_app.of_getnetwork().isEmpty()) { // another desk may have made it just now
         list->of_restore();
-        if (!reread(getchild(dwo.id))) {
-            f_msgerr(sqlca.sqlerrtext);
+        if (!reread(getchild(dwo.id)))
             return 1;
-        }
         chosen = list->of_choose(data);
     }
     if (!chosen)

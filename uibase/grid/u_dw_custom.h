@@ -92,8 +92,13 @@ public:
     int retrievestart() override;
     int wm_paint(QPainter &painter) override;
 
+protected:
+    bool findlists() override;
+    void listscame() override;
+
 private:
     n_typeahead *typeahead(int column); // null for a column without a list
+    bool readdefinitions(n_ds &lists, const QStringList &names, std::function<int()> again);
     GridCore *showdict(const QString &column, const QString &dictid, bool allowedit);
     void sizedict(const QString &column);
     void numberrow(u_dw &grid, int row, const QString &column, int number);
@@ -101,6 +106,7 @@ private:
 
     QList<int> i_i_autoinccol_num;
     std::vector<n_typeahead> i_typeahead;
+    QList<std::function<int()>> i_undefined; // code lists whose definitions could not be read yet
     int i_l_dragedrow = 0;
     QPointer<u_dwinput_excelflag_pop> u_pop;
     s_rect i_r_selection;

@@ -24,18 +24,28 @@ int longest(const GridCore &list, int column)
     }
     return most;
 }
+}
 
 // The rows of t_dictlist that are filed under one of these names. Without its list a column
-// would take any text for a code, so the user has to know when they cannot be read.
-bool readdefinitions(n_ds &lists, const QStringList &names)
+// would take any text for a code, so they are a list like all others when they cannot be read.
+bool u_dw_custom::readdefinitions(n_ds &lists, const QStringList &names, std::function<int()> again)
 {
     QString error;
-    const bool read = lists.of_getdatafromsql(
-        u"select fname, dictid, allowedit from t_dictlist where fname in (:names) order by dictid"_s, error, {names});
-    if (!read && sqlca.isconnected())
-        f_msgerr(error);
-    return read;
+    if (lists.of_getdatafromsql(
+            u"select fname, dictid, allowedit from t_dictlist where fname in (:names) order by dictid"_s, error,
+            {names}))
+        return true;
+    i_undefined.append(std::move(again));
+    if (sqlca.isconnected())
+        listfailed(error);
+    return false;
 }
+
+bool u_dw_custom::findlists()
+{
+    for (const std::function<int()> &again : std::exchange(i_undefined, {}))
+        again();
+    return i_undefined.isEmpty();
 }
 
 int u_dw_custom::of_set_dict()
@@ -46,7 +56,7 @@ int u_dw_custom::of_set_dict()
     if (names.isEmpty())
         return 0;
     n_ds lists;
-    if (!readdefinitions(lists, names))
+    if (!readdefinitions(lists, names, [this] { return of_set_dict(); }))
         return -1;
     for (int row = 1; row <= lists.rowcount(); row++) {
         const QString column = lists.getitem(row, 1).text();
@@ -61,7 +71,7 @@ int u_dw_custom::of_set_dict()
 int u_dw_custom::of_set_dict(const QString &column, const QString &dictname)
 {
     n_ds lists;
-    if (!readdefinitions(lists, {dictname}))
+    if (!readdefinitions(lists, {dictname}, [=, this] { return of_set_dict(column, dictname); }))
         return -1;
     if (lists.rowcount() != 1)
         return 0;

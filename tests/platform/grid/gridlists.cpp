@@ -50,6 +50,40 @@ TEST_F(Lists, AreFilledBeforeTheFirstRowUnlessCodeHasFilledThem)
     EXPECT_EQ(other.getchild("ckcode")->rowcount(), 1);
 }
 
+// Nobody could read them when the first row came.
+TEST_F(Lists, AreReadWhenTheyAreNeeded)
+{
+    const struct {
+        const char *name;
+        std::function<void(TypedGrid &)> need;
+    } cases[] = {
+        {"another row", [](auto &g) { g.insertrow(0); }},
+        {"opened", [](auto &g) { EXPECT_EQ(g.openlist(), 1); }},
+        {"typed", [](auto &g) { g.type("E"); }},
+        {"accepted", [](auto &g) { EXPECT_EQ(g.accepttext(), 1); }},
+        {"printed", [](auto &g) { EXPECT_TRUE(g.readlists()); }},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        TypedGrid other;
+        other.setdataobject("d_test_lines");
+        other.settransobject(sqlca);
+        run("alter table p_stock rename to away");
+        other.insertrow(0);
+        other.setitem(1, "ckcode", 2);
+        EXPECT_EQ(other.openlist(), -1);
+        other.type("east");
+        EXPECT_EQ(other.accepttext(), -1);
+        EXPECT_EQ(other.gettext(), "east") << "it is neither valid nor invalid";
+        EXPECT_FALSE(other.readlists());
+        run("alter table away rename to p_stock");
+        if (*c.name != 'a')
+            other.canceledit();
+        c.need(other);
+        EXPECT_EQ(other.displaytext(*other.definition().find(u"ckcode"), 1), "East");
+    }
+}
+
 TEST_F(Lists, GiveCellsTheirText)
 {
     const struct {
