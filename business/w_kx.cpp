@@ -4,7 +4,6 @@
 #include "platform/value/format.h"
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
-#include "vantor/n_cst_spec.h"
 
 const payment_kind payment_kinds[6] = {
     {.window = "w_kx_xsk",
@@ -137,6 +136,7 @@ w_kx::w_kx(const payment_kind &kind) :
 {
     settitle(kind.title);
     i_s_no_tablename = "p_payment";
+    i_s_kind = kind.code;
     i_s_where = QString(" djtype = '%1' ").arg(kind.code);
     i_s_main_date_fieldname = "djtime";
     i_s_line_key = "ywfplsh";
@@ -194,8 +194,6 @@ void w_kx::of_activated()
     w_frame_twodw_md_3_inf_dj_with_check::of_activated();
     wf_refresh_inf();
 }
-
-QString w_kx::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
 
 int w_kx::pfc_lookup(const QStringList &asparams)
 {

@@ -39,7 +39,6 @@ public:
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_validate() override;
     int pfc_before_print() override;
-    QString wf_getno() override;
     bool wf_catchup() override;
     QString wf_check() override;
     QString wf_oper() override;

@@ -157,6 +157,7 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
     w_frame_twodw_md_3_inf_dj_with_check(controls), i_kind(kind)
 {
     settitle(kind.title);
+    i_s_kind = kind.code;
     dw_detail.setdataobject(kind.lines);
     uo_print_manager.i_b_use_keyword = uo_print_manager.i_b_footeronsummary = true;
     uo_print_manager.titlebandheight = 300;
@@ -206,8 +207,6 @@ int w_wl::of_choose(const QString &picker, std::function<void(int row)> after)
                     .after = std::move(after)}) &&
         dw_detail.setcolumn(of_linecol("zjsl"));
 }
-
-QString w_wl::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
 
 int w_wl::pfc_validate()
 {

@@ -89,7 +89,6 @@ public:
     int pfc_open() override;
     int pfc_validate() override;
     int pfc_before_print() override { return of_paper(), 0; }
-    QString wf_getno() override;
     int wf_autocheck() override; // all was delivered as written
     QString wf_check() override;
     QString wf_oper() override;

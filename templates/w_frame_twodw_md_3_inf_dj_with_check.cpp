@@ -242,7 +242,7 @@ int document::pfc_btn_query_click()
     if (!of_ask_save())
         return 0;
     usemessage.stringaction.clear();
-    usemessage.stringparm = i_s_picker.isEmpty() ? QString() : number().left(3);
+    usemessage.stringparm = i_s_kind;
     openwindow(i_s_picker.isEmpty() ? "w_term_no" : i_s_picker);
     const bool chosen = i_s_picker.isEmpty() ? !usemessage.stringparm.isEmpty() : usemessage.stringaction == "OK";
     return chosen ? wf_goto_no(usemessage.stringparm) : 0;
@@ -326,7 +326,7 @@ bool document::renumber()
     return true;
 }
 
-QString document::wf_getno() { return gnv_spec.of_getnextval(number().left(3)); }
+QString document::wf_getno() { return gnv_spec.of_getnextval(i_s_kind); }
 
 // Whether the table still holds what people had entered when the grid was read: the
 // columns that they reach, and the product.

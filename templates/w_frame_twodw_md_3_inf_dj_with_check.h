@@ -49,7 +49,8 @@ public:
 
     QString i_s_no_tablename, i_s_no_fieldname = "fplsh"; // where the documents are, and their number
     QString i_s_no_fieldnameex;                           // a second number to find one by
-    QString i_s_where;                                    // condition that keeps the window to its kind
+    QString i_s_kind;                                     // with which their numbers begin, "XSD"
+    QString i_s_where;                                    // condition that keeps the window to that kind
     QString i_s_main_no_fieldname = "fplsh", i_s_main_stat_fieldname = "stat"; // in dw_main
     QString i_s_main_date_fieldname;
     QString i_s_line_key, i_s_line_qty;  // of a line: its product; its quantities, with commas between

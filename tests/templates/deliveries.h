@@ -27,6 +27,7 @@ public:
     Deliveries() : w_frame_twodw_md_3_inf_dj_with_check({.main = make<header>})
     {
         i_s_no_tablename = "p_spxs";
+        i_s_kind = "XSD";
         i_s_where = " saletype = 'XSD' ";
         i_s_main_date_fieldname = "shsj";
         i_s_line_key = "spcode";
