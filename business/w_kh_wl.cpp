@@ -111,6 +111,7 @@ int w_kh_wl::header::pfc_itemchanged(int row, const QString &column, const QStri
 int w_kh_wl::header::rowfocuschanged(int row)
 {
     auto &window = owner<w_kh_wl>();
+    window.i_unpriced.clear(); // they belong to another document
     if (row > 0 && window.of_hasgoods())
         tellfailure(window.wf_get_khspxx(getitem(row, "khcode")));
     return wl_header::rowfocuschanged(row); // brings the lines, which show the customer's last price
@@ -122,7 +123,9 @@ int w_kh_wl::of_customer(int row, const Value &customer)
     if (!of_hasgoods() || identical(customer, i_l_khcode)) // each edit comes here twice
         return 0;
 
-    QString error = wf_get_khspxx(customer);
+    i_l_khcode = customer;
+    i_b_listread = false;
+    QString error = wf_refresh_khspxx(0);
     Value term, handler; // not those of the former customer, whatever happens
     if (const SqlError failed =
             sqlca.read("select sktj, handler from p_khxxb where khcode = ?", {customer}, {&term, &handler}))
@@ -132,7 +135,7 @@ int w_kh_wl::of_customer(int row, const Value &customer)
         if (dw_main.describe(column + ".visible") == "1")
             dw_main.setitem(row, column, value);
 
-    return tellfailure(error.isEmpty() ? wf_refresh_khspxx(0) : error);
+    return tellfailure(error);
 }
 
 // --- prices -----------------------------------------------------------------------------
@@ -153,6 +156,7 @@ void w_kh_wl::of_activated()
 {
     w_wl::of_activated();
     i_b_listread = false;
+    wf_catchup();
 }
 
 // The newest promotion of today with a price; null without any.
@@ -169,25 +173,35 @@ Reading<Value> w_kh_wl::of_promotion(const Value &product) const
 
 QString w_kh_wl::wf_refresh_khspxx(int alrow)
 {
+    const int last = alrow ? std::min(alrow, dw_detail.rowcount()) : dw_detail.rowcount();
+    for (int row = std::max(alrow, 1); row <= last; row++)
+        if (alrow || !dw_detail.getitem(row, i_s_line_key).isnull())
+            i_unpriced.insert(dw_detail.getrowidfromrow(row));
+    return of_fetchprices();
+}
+
+QString w_kh_wl::of_fetchprices()
+{
     if (!i_b_listread)
         if (const QString error = wf_get_khspxx(i_l_khcode); !error.isEmpty())
             return error;
 
     QList<std::pair<int, Value>> promotions; // by row
-    const int last = alrow ? std::min(alrow, dw_detail.rowcount()) : dw_detail.rowcount();
-    for (int row = std::max(alrow, 1); row <= last; row++) {
-        const Value product = dw_detail.getitem(row, i_s_line_key);
-        if (!alrow && product.isnull())
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        if (!i_unpriced.contains(dw_detail.getrowidfromrow(row)))
             continue;
-        const Reading<Value> promotion = of_promotion(product);
+        const Reading<Value> promotion = of_promotion(dw_detail.getitem(row, i_s_line_key));
         if (promotion.failed())
             return promotion.error().text;
         promotions.append({row, *promotion});
     }
+    i_unpriced.clear();
     for (const auto &[row, promotion] : promotions)
         of_setprice(row, promotion);
     return {};
 }
+
+bool w_kh_wl::wf_catchup() { return i_unpriced.isEmpty() || !tellfailure(of_fetchprices()); }
 
 void w_kh_wl::of_setprice(int row, const Value &promotion)
 {
@@ -258,8 +272,11 @@ int w_kh_wl::lines::pfc_retrieve1(const Value &link)
 int w_kh_wl::lines::pfc_after_itemchanged(const QString &column, int row)
 {
     wl_lines::pfc_after_itemchanged(column, row);
-    if (column == "p_spxxb_spdm" && owner<w_kh_wl>().of_hasgoods())
-        tellfailure(owner<w_kh_wl>().of_pricenew(row));
+    auto &window = owner<w_kh_wl>();
+    if (column == window.i_s_price)
+        window.i_unpriced.remove(getrowidfromrow(row));
+    if (column == "p_spxxb_spdm" && window.of_hasgoods())
+        tellfailure(window.of_pricenew(row));
     return 0;
 }
 
@@ -337,7 +354,7 @@ void w_kh_wl::wf_lock(bool) { wf_showkcinf(dw_detail.getrow()); } // what is sav
 w_kh_wl::credit w_kh_wl::of_credit() const
 {
     if (i_kind.code != "XSD")
-        return {};
+        return {.limited = false};
     Decimal amount, reject, alert;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         amount = amount + dw_detail.getitem(row, "zhje").number();
@@ -346,7 +363,7 @@ w_kh_wl::credit w_kh_wl::of_credit() const
             sqlca.read("select reject_line, alert_line from p_khxxb where khcode = ?", {customer}, {&reject, &alert}))
         return {.refusal = failed.text};
     if (reject == 0 && alert == 0)
-        return {};
+        return {.limited = false};
 
     const Reading<Decimal> debt = gnv_spec.of_getkhqk(customer);
     if (debt.failed())
@@ -370,6 +387,7 @@ int w_kh_wl::pfc_validate()
     if (w_wl::pfc_validate() == -1)
         return -1;
     const credit found = ibcancel ? credit() : of_credit();
+    i_b_limited = found.limited;
     if (!found.refusal.isEmpty()) {
         usemessage.stringparm = found.refusal;
         return -1;
@@ -380,7 +398,7 @@ int w_kh_wl::pfc_validate()
 }
 
 // Another desk may have used up the credit since pfc_validate.
-QString w_kh_wl::wf_recheck(bool completing) { return completing ? of_credit().refusal : QString(); }
+QString w_kh_wl::wf_recheck(bool) { return i_b_limited ? of_credit().refusal : QString(); }
 
 QString w_kh_wl::of_post(int row)
 {

@@ -17,6 +17,8 @@ public:
     // These two answer "" or the error, and leave the prices alone then.
     [[nodiscard]] QString wf_get_khspxx(const Value &alkhcode); // reads the customer's item list
     [[nodiscard]] QString wf_refresh_khspxx(int alrow);         // by it the price of a line; 0 = of all
+    // A line whose price could not be found out then gets it now, unless somebody has typed one.
+    bool wf_catchup() override;
 
     void wf_showkcinf(int alrow); // above the lines: the stock of the product, and its last price
 
@@ -44,12 +46,14 @@ private:
         int rowfocuschanged(int row) override;
     };
     int of_customer(int row, const Value &customer);
+    [[nodiscard]] QString of_fetchprices(); // of the lines that wait for one
     Reading<Value> of_promotion(const Value &product) const;
     void of_setprice(int row, const Value &promotion);
     QString of_pricenew(int row);
     Reading<QString> of_stockinfo(const Value &product) const;
     struct credit {
         QString refusal = {}, warning = {};
+        bool limited = true; // else the customer may owe anything
     };
     credit of_credit() const;
 
@@ -59,4 +63,6 @@ private:
     QHash<qint64, item> i_khspxx; // the item list, by product
     Value i_l_khcode;             // of this customer
     bool i_b_listread = true;     // else it is read before the next price
+    QSet<qint64> i_unpriced;      // lines that wait for their price, by the ids of their rows
+    bool i_b_limited = false;     // this save has found a credit limit
 };

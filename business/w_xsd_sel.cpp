@@ -28,8 +28,10 @@ int w_xsd_sel::open()
     if (const SqlError failed = ddlb_kh.of_getitemfromsql( // chooses the first entry
             QString("select khcode, khmc from p_khxxb where khlx = '%1' union select null, '<所有>'"
                     " order by 1 nulls first")
-                .arg(i_s_type.startsWith('X') ? "02" : "01")))
+                .arg(i_s_type.startsWith('X') ? "02" : "01"))) {
         f_msgerr(failed.text);
+        wf_refresh(); // the documents of all partners can be listed all the same
+    }
     return 0;
 }
 
@@ -38,7 +40,8 @@ void w_xsd_sel::wf_refresh()
     const bool open = rb_nocheck.checked();
     const auto day = [open](QDate date) { return open ? Value("") : string(date, "yyyy年mm月dd日"); };
     const Value party = ddlb_kh.of_getcurrentbycolnamenum("khcode");
-    dw_1.retrieve({i_s_type, day(i_d_bdate), day(i_d_edate), int(open), party, int(party.isnull())});
+    const bool all = party.isnull() || party == 0; // 0: there are none to choose from
+    dw_1.retrieve({i_s_type, day(i_d_bdate), day(i_d_edate), int(open), party, int(all)});
 }
 
 // --- number -----------------------------------------------------------------------------

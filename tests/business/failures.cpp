@@ -1,4 +1,5 @@
 #include "business/w_kh_wl.h"
+#include "business/w_xsd_sel.h"
 #include "tests/business/trade.h"
 #include "tests/sabotage.h"
 
@@ -72,6 +73,108 @@ TEST_F(Failures, GiveNoPriceAndNoNumberThatWasNotRead)
     click(sale->uo_save);
     EXPECT_EQ(rows("select fplsh from p_spxs where stat = 0"), "XSD040210001");
     EXPECT_EQ(sabotage.without("min(fplsh)", [&] { click(sale->uo_next); }), Sabotage::interrupted);
+}
+
+// Tables of these names come before the company's own, as if a line were broken.
+TEST_F(Failures, LeaveNoListEmpty)
+{
+    const auto readable = [](bool on) {
+        for (const QString table : {"p_khxxb", "p_stock", "t_dictlist"})
+            run(on ? "drop table temp." + table : "create temp table " + table + " (x)");
+        must(sqlca.commit());
+    };
+    const struct {
+        QString window;
+        std::function<void(Document &)> need;
+    } cases[] = {
+        {"w_kh_wl_xsd", [](Document &window) { window.of_activated(); }},
+        {"w_kx_xsk", [](Document &window) { window.of_activated(); }},
+        {"w_kh_wl_xsd",
+         [](Document &window) {
+             type(window.dw_main, "k1\r");
+             window.dw_detail.insertrow(0);
+         }},
+        {"w_kh_wl_xsd",
+         [](Document &window) {
+             const Answers written{1};
+             click(window.uo_print);
+         }},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(&c - cases);
+        readable(false);
+        Document *window = nullptr;
+        {
+            const Answers once{1, 1};
+            window = &open(c.window);
+            click(window->uo_print);
+            EXPECT_TRUE(once.texts.join("").startsWith("no such column")) << once.texts.join("").toStdString();
+        }
+        readable(true);
+        c.need(*window);
+        window->dw_main.setitem(1, "khcode", 21);
+        EXPECT_EQ(window->dw_main.of_getdisplay(1, "khcode"), "李四");
+        if (c.window == "w_kh_wl_xsd") {
+            EXPECT_EQ(rows(window->dw_detail, "p_spxsdetail_ckcode").left(1), "1");
+        } else {
+            window->dw_main.setitem(1, "zhcode", "01");
+            EXPECT_EQ(window->dw_main.of_getdisplay(1, "zhcode"), "现金");
+        }
+        Lifecycle::deleteall();
+    }
+}
+
+// The prices of 李四 are read when the sale needs them, but for one that was typed meanwhile.
+TEST_F(Failures, SellAtNobodyElsesPrice)
+{
+    run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (22, 'K2', '王五', '02')");
+    must(sqlca.commit());
+    const std::pair<QString, std::function<void(Document &)>> cases[] = {
+        {"from p_khspxx", [](Document &sale) { click(sale.uo_save); }},
+        {"max(cxj)", [](Document &sale) { click(sale.uo_lock); }},
+        {"max(cxj)", [](Document &sale) { sale.of_activated(); }},
+    };
+    for (const auto &[unread, need] : cases) {
+        SCOPED_TRACE(unread.toStdString());
+        Sabotage sabotage;
+        Document &sale = open("w_kh_wl_xsd");
+        type("k2\r");
+        for (const char *product : {"A", "B", "A"}) {
+            enter(sale, QString("spdm=%1 sjsl=1 shtotal=1").arg(product));
+            sale.dw_detail.insertrow(0);
+        }
+        const auto prices = [&] { return rows(sale.dw_detail, "p_spxsdetail_price").section('\n', 0, 2); };
+        EXPECT_EQ(prices(), "9\n9\n9");
+        sale.dw_main.setcolumn("khcode");
+        sabotage.without(unread, [&] { type(sale.dw_main, "k1\r"); });
+        EXPECT_EQ(prices(), "9\n9\n9");
+        sale.dw_detail.moveto(3, sale.dw_detail.columnnumber("p_spxsdetail_price"));
+        type(sale.dw_detail, "7\t");
+        need(sale);
+        EXPECT_EQ(prices(), "4\n2\n7");
+    }
+}
+
+// The number of a new document tells nothing when it could not be read.
+TEST_F(Failures, HideNoDocumentFromThePicker)
+{
+    run("insert into p_spxs (fplsh, saletype, khcode, stat) values ('XSD002', 'XSD', 21, 0)");
+    must(sqlca.commit());
+    Sabotage sabotage;
+    Document *sale = nullptr;
+    sabotage.without("substr(fplsh, 10)", [&] { sale = &open("w_kh_wl_xsd"); });
+    QString listed;
+    const InDialogs choose([&](Window &dialog) {
+        auto &picker = static_cast<w_xsd_sel &>(dialog);
+        listed = rows(picker.dw_1, "fplsh khmc") + " of";
+        for (int entry = 1; entry <= picker.ddlb_kh.totalitems(); entry++)
+            listed += " " + picker.ddlb_kh.text(entry);
+        picker.cb_2.clicked();
+    });
+    click(sale->uo_query);
+    EXPECT_EQ(listed, "XSD002 李四 of <所有> 李四");
+    EXPECT_EQ(sabotage.without("'<所有>'", [&] { click(sale->uo_query); }), Sabotage::interrupted);
+    EXPECT_EQ(listed, "XSD002 李四 of");
 }
 
 TEST_F(Failures, ComeOfWhatWasDeletedMeanwhile)

@@ -213,6 +213,24 @@ TEST_F(CustomerDocuments, StaysWithinTheCredit)
         EXPECT_EQ(told.texts.join(""), c.text);
         EXPECT_EQ(rows("select count(*) from p_spxs where fplsh = ?", {w.i_s_no}), c.stored);
     }
+
+    // Another desk uses it up while the warning stands.
+    run("update p_khxxb set reject_line = 792, alert_line = 1 where khcode = 21");
+    must(sqlca.commit());
+    w_kh_wl &w = entered({"b 1"});
+    QStringList told;
+    setmessageboxhook([&](const MessageBoxCall &call) {
+        if (told.isEmpty()) {
+            run("update p_spxsdetail set price = price + 1 where fplsh = ?", {owed.i_s_no});
+            must(sqlca.commit());
+        }
+        told += call.text.left(10);
+        return 1;
+    });
+    click(w.uo_save);
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(told.join('|'), "请注意,该客户欠款已|客户欠款加上本单金额");
+    EXPECT_EQ(rows("select count(*) from p_spxs where fplsh = ?", {w.i_s_no}), "0");
 }
 
 TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
