@@ -103,29 +103,36 @@ int w_yhxx::staff::pfc_beforeupdate(bool accept, bool resetflag)
 {
     if (f_deletebelongings("ZY", f_deletedkeys(*this, "yhcode")) < 0)
         return -1;
-    if (const SqlError failed = movegrants()) {
-        f_msgerr(sqlca.of_undo(failed));
-        return -1;
-    }
     return code_rows::pfc_beforeupdate(accept, resetflag);
 }
 
-SqlError w_yhxx::staff::movegrants()
+// Grants are stored by code. They wait under the key of their owner until all codes are written, since
+// colleagues may swap theirs, and other desks may have renumbered them after they were read.
+int w_yhxx::staff::update(bool accept, bool resetflag)
 {
-    QList<std::pair<QString, QString>> moved; // under a name that nobody has, since two may swap their codes
-    for (int row = 1; row <= rowcount(); row++) {
-        const QString old = getitem(row, "yhdm", Primary, true).text(), now = getitem(row, "yhdm").text();
-        if (getitemstatus(row, 0, Primary) != DataModified || old == now)
-            continue;
-        moved.append({QChar(1) + old, now});
-        // By the key, since the code that was read may be somebody else's by now.
-        if (const SqlError failed = sqlca.exec(
-                "update p_user_privilege set yhdm = ? where yhdm = (select yhdm from p_yhxxb where yhcode = ?)",
-                {moved.last().first, getitem(row, "yhcode")}))
-            return failed;
-    }
-    for (const auto &[parked, code] : std::as_const(moved))
-        if (const SqlError failed = sqlca.exec("update p_user_privilege set yhdm = ? where yhdm = ?", {code, parked}))
-            return failed;
-    return {};
+    if (accept && accepttext() == -1)
+        return -1;
+    QList<std::pair<Value, QString>> moving; // people, and a code that nobody has
+    for (int row = 1; row <= rowcount(); row++)
+        if (getitemstatus(row, 0, Primary) == DataModified &&
+            getitem(row, "yhdm", Primary, true).text() != getitem(row, "yhdm").text())
+            moving.append({getitem(row, "yhcode"), QChar(1) + getitem(row, "yhcode").text()});
+
+    SqlError failed;
+    for (const auto &[person, parked] : std::as_const(moving))
+        if (!failed)
+            failed = sqlca.exec("update p_user_privilege set yhdm = ? where yhdm ="
+                                " (select yhdm from p_yhxxb where yhcode = ?)",
+                                {parked, person});
+    if (!failed && code_rows::update(accept, resetflag) != 1)
+        return -1;
+    for (const auto &[person, parked] : std::as_const(moving))
+        if (!failed)
+            failed = sqlca.exec("update p_user_privilege set yhdm = (select yhdm from p_yhxxb where yhcode = ?)"
+                                " where yhdm = ?",
+                                {person, parked});
+    if (!failed)
+        return 1;
+    f_msgerr(sqlca.of_undo(failed));
+    return -1;
 }

@@ -29,11 +29,11 @@ private:
         int itemchanged(int row, const Item &dwo, const QString &data) override;
         int pfc_beforedeleterow(int row) override;
         int pfc_beforeupdate(bool accept, bool resetflag) override;
+        int update(bool accept, bool resetflag) override; // takes the grants to the new codes
 
     private:
         bool isadmin(int row) const;
 
         QString i_s_password; // of the row that is being inserted
-        SqlError movegrants(); // to the new codes
     };
 };

@@ -380,5 +380,46 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
     setmessageboxhook(unexpectedbox);
 }
 
+// People keep what they are granted, whatever two desks make of their codes.
+TEST_P(WhatWasRead, LeavesEverybodyTheirOwnGrants)
+{
+    const auto recode = [](const QString &person, const QString &from, const QString &to) {
+        return QString("update p_yhxxb set yhdm = '%3' where yhcode = %1;"
+                       "update p_user_privilege set yhdm = '%3' where yhdm = '%2';")
+            .arg(person, from, to);
+    };
+    const QString movedup = recode("42", "12", "13") + recode("41", "11", "12"),
+                  left = "delete from p_yhxxb where yhcode = 42; delete from p_user_privilege where yhdm = '12';";
+    const struct {
+        QString meanwhile;
+        QStringList saves; // 王 is in row 1, 李 in row 2
+        QString stored;
+    } cases[] = {
+        {"", {"2 - 1 yhdm=12"}, "王 12 01"},
+        {movedup, {"1 yhdm=12", "2 yhdm=13 1 yhdm=11"}, "王 11 01, 李 13 02"},
+        {movedup, {"1 yhdm=12 2 yhdm=13"}, "王 12 01, 李 13 02"},
+        {left + recode("41", "11", "12"), {"2 - 1 yhdm=12"}, "王 12 01"},
+        {left, {"1 yhdm=12"}, "王 12 01"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.meanwhile + c.saves.join(" | ")).toStdString());
+        restock();
+        auto &window = *static_cast<w_frame *>(opensheet("w_yhxx"));
+        idle();
+        save(c.meanwhile);
+        for (const QString &steps : c.saves) {
+            edit(window, "detail " + steps);
+            EXPECT_EQ(window.pfc_full_update(), 1);
+        }
+        EXPECT_EQ(rows("select yhmc, u.yhdm, itemid from p_yhxxb u left join p_user_privilege g on g.yhdm = u.yhdm"
+                       " order by u.yhdm")
+                      .replace('\n', ", "),
+                  c.stored);
+        window.pfc_rollback();
+        closewindow(&window);
+        idle();
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(, WhatWasRead, testing::Bool(),
                          [](const auto &served) { return served.param ? "Server" : "File"; });
