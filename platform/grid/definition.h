@@ -44,6 +44,7 @@ enum class Prop : quint8 {
     Format,
     DbName,
     Key,
+    Unique, // beside the key: no two rows of the table share a value
     Update,
     Compare, // with what is stored, before a save; see GridWriter
     Initial,

@@ -42,6 +42,7 @@ static const std::array<PropertyInfo, size_t(Prop::Count)> &properties()
         {u"format"_s, cell, Text, {}, perrow},
         {u"dbname"_s, column, Text, {}},
         {u"key"_s, column, YesNo, u"no"_s},
+        {u"unique"_s, column, YesNo, u"no"_s, false, quiet},
         {u"update"_s, column, YesNo, {}},
         {u"compare"_s, column, YesNo, {}, false, quiet},
         {u"initial"_s, column, Text, {}},

@@ -2,6 +2,8 @@
 
 #include "platform/value/convert.h"
 
+#include <QSet>
+
 using namespace Qt::StringLiterals;
 
 namespace
@@ -18,6 +20,10 @@ void require(QString &condition, Arguments &args, const QString &column, const V
     if (!value.isnull())
         args.append(value);
 }
+
+// A stored value as the grid reads it. The table may hold it in another form: with more places,
+// as a date without a time.
+QString asread(const Value &stored, const ColType &type) { return totext(convert(stored, type).value_or(Value())); }
 }
 
 GridWriter::GridWriter(RowStore &rows, const Definition &definition, Transaction *transaction) :
@@ -34,6 +40,7 @@ GridWriter::GridWriter(RowStore &rows, const Definition &definition, Transaction
                             .name = column.updatecolumn,
                             .type = column.coltype,
                             .key = column.is(Prop::Key),
+                            .unique = column.is(Prop::Unique),
                             .update = column.is(Prop::Update),
                             .guarded = typed && !column.is(Prop::Key) && !column[Prop::Compare].given,
                             .identifies = column.is(Prop::Compare)});
@@ -71,13 +78,10 @@ bool GridWriter::execute(const QString &sql, const Arguments &args, Place place)
 // Finds a row by the key under which the table has it at the moment.
 QString GridWriter::condition(const Row &row, Arguments &args, const Column *without) const
 {
-    const Parked parked = parked_.value(&row);
     QString text;
-    for (const Column &column : columns_) {
+    for (const Column &column : columns_)
         if (column.key && &column != without)
-            require(text, args, column.name,
-                    parked.column == column.number ? parked.value : row.original(column.number));
-    }
+            require(text, args, column.name, stored(row, column));
     return text;
 }
 
@@ -100,14 +104,14 @@ GridWriter::Found GridWriter::change(const QString &statement, Arguments args, P
     QString sql = statement + condition(row, args);
     const qsizetype bykey = sql.size(), keyargs = args.size();
     for (const Column *column : compared)
-        require(sql, args, column->name, row.original(column->number));
+        require(sql, args, column->name, stored(row, *column));
     if (!execute(sql, args, place))
         return Found::Refused;
     if (transaction_->sqlnrows > 0 || compared.empty())
         return transaction_->sqlnrows > 0 ? Found::Written : Found::Gone;
 
-    // But a table may hold in another form what the grid has read: with more places, as a
-    // date without a time. Nor is anything lost where it has the new value already.
+    // But the table may hold what was read in another form. Nor is anything lost where it has
+    // the new value already.
     QStringList names;
     for (const Column *column : compared)
         names << column->name;
@@ -116,7 +120,7 @@ GridWriter::Found GridWriter::change(const QString &statement, Arguments args, P
     bool same = true;
     const auto look = [&](const Value *stored) {
         for (const Column *column : compared) {
-            const QString text = totext(convert(*stored++, column->type).value_or(Value()));
+            const QString text = asread(*stored++, column->type);
             same &= text == totext(row.original(column->number)) ||
                 (!column->identifies && text == totext(row.value(column->number)));
         }
@@ -178,17 +182,9 @@ bool GridWriter::updaterows()
     if (!haskey_)
         return refuse(Transaction::OtherError, nokey, {}, changed_.front());
 
-    std::vector<std::pair<Place, const Column *>> moving;
-    for (const Place &place : changed_)
-        if (const Column *column = changedkey(at(place)))
-            moving.emplace_back(place, column);
-    if (moving.size() > 1) {
-        for (const auto &[place, column] : moving)
-            lowest_ = std::min(lowest_, at(place).value(column->number).number());
-        for (const auto &[place, column] : moving)
-            if (!park(place, *column))
-                return false;
-    }
+    for (const Column &column : columns_)
+        if ((column.key || column.unique) && !makeroom(column))
+            return false;
 
     QString update;
     Columns written, cells; // by that statement, and compared by it; mostly those of the next row, too
@@ -212,35 +208,54 @@ bool GridWriter::updaterows()
             written = std::move(columns);
             cells = compared([&](const Column &column) { return row.ischanged(column.number); });
         }
-        if (const Found found = change(update, std::move(args), place, cells); found != Found::Written)
-            return found == Found::Gone && refuse(Transaction::RowVanished, vanished, update, place);
+        if (!overwrite(update, std::move(args), place, cells))
+            return false;
         updated++;
     }
     return true;
 }
 
-const GridWriter::Column *GridWriter::changedkey(const Row &row) const
+bool GridWriter::overwrite(const QString &update, Arguments args, Place place, const Columns &compared)
 {
-    const auto changed = std::ranges::find_if(columns_, [&](const Column &column) {
-        return column.key && column.update && row.ischanged(column.number) &&
-            !identical(row.original(column.number), row.value(column.number));
-    });
-    return changed == columns_.end() ? nullptr : &*changed;
+    const Found found = change(update, std::move(args), place, compared);
+    return found == Found::Written ||
+        (found == Found::Gone && refuse(Transaction::RowVanished, vanished, update, place));
 }
 
-// Gives the row a key that no row has or will have, until all others have moved.
+// Rows leave a key or a code that other rows take, since those may be written first.
+bool GridWriter::makeroom(const Column &column)
+{
+    std::vector<Place> moving;
+    std::ranges::copy_if(changed_, std::back_inserter(moving), [&](const Place &place) {
+        const Row &row = at(place);
+        return column.update && row.ischanged(column.number) &&
+            !identical(row.original(column.number), row.value(column.number));
+    });
+    if (moving.empty())
+        return true;
+
+    QSet<QString> taken; // letter case aside
+    for (const Place &place : changed_) {
+        const Value &value = at(place).value(column.number);
+        taken.insert(value.text().toUpper());
+        lowest_ = std::min(lowest_, value.number());
+    }
+    taken.remove({}); // any number of rows may be without a code
+    return std::ranges::all_of(moving, [&](const Place &place) {
+        return !taken.contains(at(place).original(column.number).text().toUpper()) || park(place, column);
+    });
+}
+
+// Gives the cell a value that no row has or will have, until all others have moved.
 bool GridWriter::park(Place place, const Column &column)
 {
     const std::optional<Value> value = freevalue(at(place), column);
-    Arguments args{value.value_or(Value())};
-    const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1 + condition(at(place), args);
+    const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1;
     if (!value)
         return failed(sql, place);
-    if (!execute(sql, args, place))
+    if (!overwrite(sql, {*value}, place, compared([&](const Column &each) { return &each == &column; })))
         return false;
-    if (transaction_->sqlnrows == 0)
-        return refuse(Transaction::RowVanished, vanished, sql, place);
-    parked_.insert(&at(place), {column.number, *value});
+    parked_.insert({&at(place), column.number}, *value);
     return true;
 }
 
@@ -255,7 +270,8 @@ std::optional<Value> GridWriter::freevalue(const Row &row, const Column &column)
 
     Value stored;
     Arguments args;
-    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + condition(row, args, &column);
+    const QString among = column.key ? condition(row, args, &column) : QString(); // lines are numbered by document
+    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + among;
     if (transaction_->read(sql, args, {&stored}))
         return {};
     lowest_ = std::min(lowest_, stored.number()).floor() - 1;

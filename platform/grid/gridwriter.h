@@ -15,8 +15,8 @@
 // The deleted rows go first, then changed ones are written, then new ones, so
 // that keys are free before another row takes them. Rows are found by the
 // original values of their key columns. A changed key is written in place,
-// because a grid need not hold all columns of its table; when several rows change
-// theirs, they first move out of each other's way.
+// because a grid need not hold all columns of its table. Rows may exchange their keys, and
+// the values of a column with unique=yes: they first move out of each other's way.
 //
 // Somebody else may have stored the row since it was read. Cells that people type into
 // are overwritten, or deleted with their row, only while they hold what was read; what
@@ -50,7 +50,7 @@ private:
         int number;
         QString name;
         ColType type;
-        bool key, update;
+        bool key, unique, update;
         bool guarded, identifies; // compared when it is overwritten; whenever its row is written
     };
     using Columns = std::vector<const Column *>;
@@ -59,21 +59,22 @@ private:
         Buffer buffer;
         int row;
     };
-    struct Parked {
-        int column = 0; // that holds a free value for the moment
-        Value value;
-    };
 
     bool updaterows();
     bool insertrows();
     Found change(const QString &statement, Arguments args, Place place, const Columns &compared);
     bool checkgone(Place place);
+    bool overwrite(const QString &update, Arguments args, Place place, const Columns &compared);
+    bool makeroom(const Column &column);
     bool park(Place place, const Column &column);
     std::optional<Value> freevalue(const Row &row, const Column &column);
-    const Column *changedkey(const Row &row) const; // null when the row keeps its key
-    Reading<const Column *> generatedkey() const;   // null when the grid gives the keys
+    Reading<const Column *> generatedkey() const; // null when the grid gives the keys
 
     const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
+    Value stored(const Row &row, const Column &column) const // as far as we know
+    {
+        return parked_.value({&row, column.number}, row.original(column.number));
+    }
     QString condition(const Row &row, Arguments &args, const Column *without = nullptr) const;
     template <typename F> Columns compared(F overwritten) const;
     bool execute(const QString &sql, const Arguments &args, Place place);
@@ -86,8 +87,8 @@ private:
     std::vector<Column> columns_; // of that table
     bool haskey_ = false;
     std::vector<Place> changed_, added_;
-    QHash<const Row *, Parked> parked_;
-    Decimal lowest_; // of the numbers that will stand in a key or have been parked there
+    QHash<std::pair<const Row *, int>, Value> parked_; // free values in cells that others take over, by column
+    Decimal lowest_; // of the numbers that will stand in such cells or have been parked there
     struct Drawn {
         Place place;
         int column;

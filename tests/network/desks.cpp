@@ -214,7 +214,8 @@ protected:
              " (3, 'C', '果汁', 1, 3, 3, '01', 1);"
              "insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (41, '11', '王', '01'), (42, '12', '李', '01');"
              "insert into p_user_privilege (yhdm, itemid) values ('11', '01'), ('12', '02');"
-             "insert into p_khxxb (khcode, khdm, khmc, khlx, khdz, handler) values (21, 'K1', '李四', '02', '', 41);"
+             "insert into p_khxxb (khcode, khdm, khmc, khlx, khdz, handler) values (21, 'K1', '李四', '02', '', 41),"
+             " (22, 'K2', '王五', '02', '', 0), (11, 'G1', '茶厂', '01', '', 41);"
              "insert into p_khspxx (khcode, spcode, dj) values (21, 1, 5);"
              "insert into p_cx_kh (fplsh, khcode, beginrq) values (51, 21, '2004-02-01');"
              "insert into p_cx_kh_detail (fplsh, detailid, spcode, cxj) values (51, 1, 1, 9), (51, 2, 2, 9), (51, 3, "
@@ -273,8 +274,9 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
                   prices = "select detailid, spcode, cxj from p_cx_kh_detail order by 1",
                   opening = "select zjsl, sjsl, sltotal, qcjg from p_spqcb where ckcode = 1 and spcode = 1",
                   cost = "select dj, cbj from p_spxxb where spcode = 1",
+                  codes = "select spdm from p_spxxb order by spcode",
                   grants = "select yhdm, itemid from p_user_privilege order by 1, 2",
-                  customers = "select khmc, handler from p_khxxb";
+                  customers = "select khmc, handler from p_khxxb where khcode = 21";
     const QString renumbered = "delete from p_cx_kh_detail where detailid = 1;"
                                "update p_cx_kh_detail set detailid = 1 where detailid = 2;"
                                "update p_cx_kh_detail set detailid = 2 where detailid = 3",
@@ -326,6 +328,12 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
         {"w_spxx", "01", "detail 1 -", "insert into p_fpdetail (fplsh, detailid, spcode) values ('1', 1, 1)",
          "该商品已经有单据", "select count(*) from p_spxxb", "3"},
 
+        {"w_spxx", "01", "detail 1 spdm=b 2 spdm=C 3 spdm=D", "", "", codes, "b, C, D"},
+        {"w_spxx", "01", "detail 1 spdm=B 2 spdm=A", "update p_spxxb set spdm = 'X' where spcode = 2", changed, codes,
+         "A, X, C"},
+
+        {"w_khxx", "", "main 1 khdm=K2 2 khdm=K1", "", "", "select khdm from p_khxxb where khcode > 20 order by khcode",
+         "K2, K1"},
         {"w_khxx", "", "detail + spcode:2", "delete from p_khxxb", "该客户" + gone, "select spcode from p_khspxx", "1"},
         {"w_khxx", "", "detail + spcode:2", "delete from p_spxxb", "该商品" + gone, "select spcode from p_khspxx", "1"},
         {"w_khxx", "", "main handler:42", "delete from p_yhxxb where yhcode = 42", "该职员" + gone, customers,
@@ -395,6 +403,8 @@ TEST_P(WhatWasRead, LeavesEverybodyTheirOwnGrants)
         QStringList saves; // 王 is in row 1, 李 in row 2
         QString stored;
     } cases[] = {
+        {"", {"1 yhdm=12 2 yhdm=11"}, "李 11 02, 王 12 01"},
+        {"", {"1 yhdm=12 2 yhdm=13"}, "王 12 01, 李 13 02"},
         {"", {"2 - 1 yhdm=12"}, "王 12 01"},
         {movedup, {"1 yhdm=12", "2 yhdm=13 1 yhdm=11"}, "王 11 01, 李 13 02"},
         {movedup, {"1 yhdm=12 2 yhdm=13"}, "王 12 01, 李 13 02"},

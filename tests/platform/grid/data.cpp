@@ -218,14 +218,17 @@ TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
 {
     run("pragma synchronous = off"); // hundreds of commits
     run("create table product (code char(20), line long, name char(20) check (name <> 'bad'), "
-        "rest long, primary key (code, line))");
+        "mark char(20) collate nocase, place long unique, rest long, primary key (code, line));"
+        "create unique index product_mark on product (mark) where mark <> ''");
     registerdefinition("d_product", R"(
         grid(processing=1)
-        table(updatetable=product select="select code, line, name from product order by code, line")
+        table(updatetable=product select="select code, line, name, mark, place from product order by code, line")
         column(name=code coltype=char(20) key=yes)
         column(name=line coltype=long key=yes)
-        column(name=name coltype=char(20)))");
-    const QString select = "select code, line, name from product order by code, line";
+        column(name=name coltype=char(20))
+        column(name=mark coltype=char(20) unique=yes)
+        column(name=place coltype=long unique=yes))");
+    const QString select = "select code, line, name, mark, place from product order by code, line";
 
     for (unsigned seed = 0; seed < 150; seed++) {
         std::mt19937 random(seed);
@@ -233,7 +236,8 @@ TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
         const auto letter = [&] { return QString(QChar('a' + upto(3))); };
         run("delete from product");
         for (int line = 1; line <= 8; line++)
-            run("insert into product values (?, ?, ?, ?)", {letter(), line, "old", line});
+            run("insert into product values (?, ?, ?, ?, ?, ?)",
+                {letter(), line, "old", line < 3 ? QString() : "m" + QString::number(line), line, line});
         must(sqlca.commit());
 
         Reporting grid;
@@ -243,11 +247,18 @@ TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
         for (int save = 0; save < 3; save++) {
             for (int step = 0; step < 25; step++) {
                 const int count = grid.rowcount(), row = count ? upto(count) : 0, other = count ? upto(count) : 0;
-                switch (count ? random() % 8 : 0) {
+                const auto exchange = [&](const char *column) {
+                    const Value mine = grid.getitem(row, column), its = grid.getitem(other, column);
+                    grid.setitem(row, column, its);
+                    grid.setitem(other, column, mine);
+                };
+                switch (count ? random() % 10 : 0) {
                 case 0: {
-                    const int added = grid.insertrow(upto(count + 1));
+                    const int added = grid.insertrow(upto(count + 1)), line = 100 + 100 * save + step;
                     grid.setitem(added, "code", letter());
-                    grid.setitem(added, "line", 100 + 100 * save + step);
+                    grid.setitem(added, "line", line);
+                    grid.setitem(added, "mark", "M" + QString::number(line));
+                    grid.setitem(added, "place", line);
                     break;
                 }
                 case 1:
@@ -267,12 +278,15 @@ TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
                     grid.setsort("name a, line d");
                     grid.sort();
                     break;
-                default: // the two rows swap one or both columns of their keys
-                    for (const char *column : {"code", "line"}) {
-                        const Value mine = grid.getitem(row, column), its = grid.getitem(other, column);
-                        grid.setitem(row, column, its);
-                        grid.setitem(other, column, mine);
-                    }
+                case 6:
+                    exchange("mark");
+                    break;
+                case 7:
+                    exchange("place");
+                    break;
+                default: // their keys
+                    exchange("code");
+                    exchange("line");
                 }
             }
             const QString before = rows(select);
@@ -291,7 +305,7 @@ TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
             grid.filter();
             grid.setsort("code a, line a");
             grid.sort();
-            ASSERT_EQ(rows(select), rows(grid, "code line name")) << "seed " << seed;
+            ASSERT_EQ(rows(select), rows(grid, "code line name mark place")) << "seed " << seed;
         }
     }
 }
