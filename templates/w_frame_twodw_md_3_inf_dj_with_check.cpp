@@ -328,59 +328,6 @@ bool document::renumber()
 
 QString document::wf_getno() { return gnv_spec.of_getnextval(i_s_kind); }
 
-// Whether the table still holds what people had entered when the grid was read: the
-// columns that they reach, and the product.
-static Reading<bool> isasread(const u_dw &grid, const QString &link, const QString &no, const QString &product)
-{
-    QList<int> keys, columns;
-    QStringList names;
-    for (int column = 1; column <= grid.definition().columncount(); column++) {
-        const GridObject &each = grid.definition().column(column);
-        if (!each.is(Prop::Update) || (!each.is(Prop::Key) && !each.is(Prop::TabSequence) && each.name != product))
-            continue;
-        if (each.is(Prop::Key))
-            keys.append(int(columns.size()));
-        columns.append(column);
-        names.append(each.updatecolumn);
-    }
-    const auto keyof = [&](const auto &value) {
-        QString key;
-        for (const int i : std::as_const(keys))
-            key += value(i).text() + '\n';
-        return key;
-    };
-
-    QHash<QString, std::pair<Buffer, int>> read;
-    const auto original = [&](std::pair<Buffer, int> row, int i) {
-        return grid.getitem(row.second, columns[i], row.first, true);
-    };
-    const std::pair<Buffer, int> buffers[] = {
-        {Primary, grid.rowcount()}, {Delete, grid.deletedcount()}, {Filter, grid.filteredcount()}};
-    for (const auto &[buffer, count] : buffers)
-        for (std::pair row(buffer, 1); row.second <= count; row.second++)
-            if (grid.getitemstatus(row.second, 0, buffer) < New)
-                read.insert(keyof([&](int i) { return original(row, i); }), row);
-
-    const QString number = grid.definition().column(grid.columnnumber(link)).updatecolumn;
-    const SqlError failed = sqlca.readrows("select " + names.join(", ") + " from " + grid.describe("grid.updatetable") +
-                                               " where " + number + " = ?",
-                                           {no}, [&](const Value *values) {
-                                               const QString key = keyof([&](int i) { return values[i]; });
-                                               bool same = read.contains(key);
-                                               for (int i = 0; same && i < columns.size(); i++) {
-                                                   const Value value = original(read[key], i);
-                                                   same = value == values[i] || (value.isnull() && values[i].isnull());
-                                               }
-                                               if (same)
-                                                   read.remove(key);
-                                               else
-                                                   read.insert({}, {}); // cannot be matched any more
-                                           });
-    if (failed)
-        return failed;
-    return read.isEmpty();
-}
-
 // Begins the transaction that changes the document. A new one gets a number that is free.
 // A stored one is refused when somebody else has changed, completed, reopened or deleted
 // it. Until the COMMIT nobody else can do that, or take the number.
@@ -397,9 +344,9 @@ bool document::claim(int status)
                            .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
                        {no, i_i_lock}))
         return !f_msginfo(sqlca.of_undo(failed));
-    Reading<bool> same = sqlca.sqlnrows == 1 ? isasread(dw_main, i_s_main_no_fieldname, no, {}) : false;
+    Reading<bool> same = sqlca.sqlnrows == 1 ? dw_main.isasread(i_s_main_no_fieldname, no) : false;
     if (!same.failed() && *same)
-        same = isasread(dw_detail, dw_detail.i_s_detail_link_col_name, no, i_s_line_key);
+        same = dw_detail.isasread(dw_detail.i_s_detail_link_col_name, no);
     if (same.failed())
         return !f_msginfo(sqlca.of_undo(same.error()));
     return *same || !f_msginfo(sqlca.of_undo("单据状态已经改变，请重新打开本单据!"));

@@ -132,6 +132,9 @@ public:
     // everything is pending as before. Without resetflag it stays pending anyway.
     virtual int update(bool accept = true, bool resetflag = true);
     int updatedeleted(); // only the DELETEs
+    // Whether the table still holds just the rows that were read with this value in the column,
+    // as update() would compare them.
+    Reading<bool> isasread(Col column, const Value &value);
 
     // --- drop-down lists -----------------------------------------------------
 

@@ -124,3 +124,9 @@ int GridCore::updatedeleted()
     rows_->clear(Delete);
     return 1;
 }
+
+Reading<bool> GridCore::isasread(Col column, const Value &value)
+{
+    const GridWriter writer(*rows_, *definition_, transaction_);
+    return writer.isasread(definition_->column(columnnumber(column)).updatecolumn, value);
+}

@@ -152,6 +152,35 @@ bool GridWriter::checkgone(Place place)
     return lines == 0 || refuse(Transaction::RowVanished, vanished, sql, place);
 }
 
+Reading<bool> GridWriter::isasread(const QString &column, const Value &value) const
+{
+    Columns columns = compared([](const Column &) { return true; });
+    for (const Column &each : columns_)
+        if (each.key && !each.identifies)
+            columns.push_back(&each);
+    QStringList names, read, stored; // a text for each row
+    for (const Column *each : columns)
+        names << each->name;
+    const auto join = [&](const auto &textof) {
+        QString text;
+        for (size_t i = 0; i < columns.size(); i++)
+            text += textof(i) + QChar(0);
+        return text;
+    };
+
+    for (const Buffer buffer : {Primary, Delete, Filter})
+        for (int number = 1; number <= rows_.count(buffer); number++)
+            if (const Row &row = rows_.at(number, buffer); !row.isnew())
+                read << join([&](size_t i) { return totext(row.original(columns[i]->number)); });
+    if (const SqlError failed = transaction_->readrows(
+            "select "_L1 + names.join(", "_L1) + " from "_L1 + table_ + " where "_L1 + column + " = ?"_L1, {value},
+            [&](const Value *cells) { stored << join([&](size_t i) { return asread(cells[i], columns[i]->type); }); }))
+        return failed;
+    read.sort();
+    stored.sort();
+    return read == stored;
+}
+
 // --- the three steps ----------------------------------------------------------
 
 bool GridWriter::deleterows()

@@ -42,6 +42,10 @@ public:
     [[nodiscard]] bool deleterows();
     void storekeys(); // puts the keys drawn for new rows into these
 
+    // Whether the table holds just the rows that were read with this value in its column, and in
+    // them what was read in all cells that are compared.
+    Reading<bool> isasread(const QString &column, const Value &value) const;
+
     std::optional<Refusal> refusal;
     int inserted = 0, updated = 0, deleted = 0;
 

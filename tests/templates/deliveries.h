@@ -79,10 +79,10 @@ protected:
                       where d.fplsh = :fplsh order by d.detailid")
             column(name=p_spxxb_spdm coltype=char(20) dbname=p_spxxb.spdm tabsequence=10)
             column(name=sltotal coltype=decimal(4) title="数量")
-            column(name=price coltype=decimal(4) title="单价")
+            column(name=price coltype=decimal(2) title="单价")
             column(name=fplsh coltype=char(20) key=yes visible=0)
             column(name=detailid coltype=long key=yes visible=0)
-            column(name=spcode coltype=long visible=0))");
+            column(name=spcode coltype=long visible=0 compare=yes))");
         run("insert into p_stock (ckcode, ckmc) values (1, '一库')");
         run("insert into p_spxxb (spcode, spdm, spmc, useit) values (1, 'A', '可乐', 1), (2, 'B', '雪碧', 1),"
             " (3, 'C', '果汁', 1)");

@@ -74,6 +74,18 @@ TEST_F(Document, StoresLinesWithAProductOnly)
     }
 }
 
+TEST_F(Document, IsSavedThoughItsTableHasMorePlaces)
+{
+    enter(*window, "1 5");
+    click(window->uo_save);
+    run("update p_spxsdetail set price = 1.2345");
+    must(sqlca.commit());
+    window->wf_goto_no(window->i_s_no);
+    window->dw_detail.setitem(1, "sltotal", 6);
+    click(window->uo_save);
+    EXPECT_EQ(rows("select sltotal, price from p_spxsdetail"), "6 1.2345");
+}
+
 TEST_F(Document, TakesTheNextNumberWhenItsOwnIsTaken)
 {
     Deliveries &other = *open();
