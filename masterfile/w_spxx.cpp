@@ -211,14 +211,4 @@ int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
     return 0;
 }
 
-int w_spxx::products::pfc_dberror(int code, const QString &, const QString &, Buffer, int row)
-{
-    if (code != Transaction::DuplicateIndex)
-        return 0;
-    sqlca.rollback(); // nobody shall wait until the user has read it
-    f_msginfo("您输入了重复的商品编码！不能保存！");
-    scrolltorow(row);
-    setcolumn("spdm");
-    setfocus();
-    return 1;
-}
+QString w_spxx::products::of_explaintaken(const QString &) const { return "您输入了重复的商品编码！不能保存！"; }

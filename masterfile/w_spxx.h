@@ -37,6 +37,6 @@ private:
         int itemchanged(int row, const Item &dwo, const QString &data) override;
         int pfc_beforedeleterow(int row) override;
         int pfc_beforeupdate(bool accept, bool resetflag) override;
-        int pfc_dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;
+        QString of_explaintaken(const QString &code) const override;
     };
 };

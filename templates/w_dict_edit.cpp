@@ -4,6 +4,7 @@
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
 #include "uibase/data/u_stringlist.h"
+#include "uibase/tree/f_edit_code.h"
 
 #include <QRegularExpression>
 
@@ -43,7 +44,7 @@ int w_dict_edit::accept()
     if (digits.size() != i_i_digits || !number.match(digits).hasMatch())
         refusal = QString("编码必须是 %1 位数字！").arg(i_i_digits);
     else if (i_list->of_getitem(8).split(' ').contains(code))
-        refusal = "编码 " + code + " 已经存在！";
+        refusal = f_codetaken(code);
     if (!refusal.isEmpty()) {
         f_msginfo(refusal);
         return sle_code.setfocus();

@@ -150,6 +150,38 @@ TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
     EXPECT_EQ(rows("select yhdm from p_yhxxb"), "00\n12");
 }
 
+TEST_F(MasterData, NamesACodeThatAnotherDeskHasTaken)
+{
+    run("insert into p_user_privilege (yhdm, itemid) values ('12', '01')");
+    const struct {
+        QString window, grid, column, meanwhile, refusal = "编码 N9 已经存在！";
+    } cases[] = {
+        {"w_khxx", "dw_main", "khdm", "insert into p_khxxb (khcode, khdm, khmc, khlx) values (91, 'n9', '丁店', '02')"},
+        {"w_gysxx", "dw_main", "khdm",
+         "insert into p_khxxb (khcode, khdm, khmc, khlx) values (92, 'n9', '茶园', '01')"},
+        {"w_yhxx", "dw_detail", "yhdm",
+         "insert into p_yhxxb (yhcode, yhdm, yhmc) values (93, 'N9', '赵');"
+         "insert into p_user_privilege (yhdm, itemid) values ('N9', '01')"},
+        {"w_spxx", "dw_detail", "spdm", "insert into p_spxxb (spcode, spdm, spmc, spdl) values (94, 'N9', '笔', '02')",
+         "您输入了重复的商品编码！不能保存！"},
+    };
+    for (const auto &c : cases) {
+        auto &window = open<w_frame>(c.window);
+        u_dw &rows = grid(window, c.grid);
+        enter(rows, rows.rowcount(), c.column, "N9\r");
+        run(c.meanwhile + "; commit");
+        {
+            const Answers told{1};
+            EXPECT_EQ(window.pfc_full_update(), -1);
+            EXPECT_EQ(told.texts.join(""), c.refusal);
+        }
+        idle();
+        type("N8"); // the cell at fault has the focus
+        EXPECT_EQ(window.pfc_full_update(), 1);
+        EXPECT_EQ(rows.getitem(rows.rowcount(), c.column), "N8") << c.window.toStdString();
+    }
+}
+
 TEST_F(MasterData, CanBeTypedOnAfterALookAtTheMenu)
 {
     const auto alt = [] {

@@ -92,6 +92,7 @@ protected:
     // What the user reads of a refused statement, and of a refused text.
     virtual QString of_explain(int code, const QString &text, int row);
     virtual QString of_explaininvalid(const QString &data) const;
+    virtual QString of_explaintaken(const QString &code) const;             // by another record
     virtual void of_showmissing(int /*row*/, const QString & /*field*/) { } // a value that has to be there
 
     bool ib_entertotab = true;
@@ -99,6 +100,7 @@ protected:
 
 private:
     QString missingvalue(const QString &errortext, int row);
+    bool refusetaken(Buffer buffer, int row);
     const GridObject *onlykey() const;
 
     QHash<qint64, Value> i_doubted; // keys, by the ids of their rows

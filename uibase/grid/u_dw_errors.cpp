@@ -2,9 +2,11 @@
 
 #include "uibase/data/n_custom_message.h"
 #include "uibase/grid/u_dw.h"
+#include "uibase/tree/f_edit_code.h"
 
 #include "platform/ui/messagebox.h"
 #include "platform/ui/window.h"
+#include "services/messages.h"
 
 #include <QRegularExpression>
 #include <QScopedValueRollback>
@@ -74,9 +76,28 @@ QString u_dw_base::of_explain(int code, const QString &text, int row)
     return code == Transaction::MissingValue ? missingvalue(text, row) : explained(code, text);
 }
 
+QString u_dw_base::of_explaintaken(const QString &code) const { return f_codetaken(code); }
+
+// A code that another record has is no fault of the database: the user reads which one, and is
+// led to its cell. False for a grid without codes.
+bool u_dw_base::refusetaken(Buffer buffer, int row)
+{
+    int column = definition().columncount();
+    while (column && !definition().column(column).is(Prop::Unique))
+        column--;
+    if (!column)
+        return false;
+    sqlca.rollback(); // nobody shall wait until the user has read it
+    f_msginfo(of_explaintaken(getitem(row, column, buffer).text()));
+    if (buffer == Primary && moveto(row, column) == 1)
+        setfocus();
+    return true;
+}
+
 int u_dw_base::dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row)
 {
-    if (ask("pfc_dberror", &u_dw_base::pfc_dberror, code, text, sql, buffer, row) == 1)
+    if (ask("pfc_dberror", &u_dw_base::pfc_dberror, code, text, sql, buffer, row) == 1 ||
+        (code == Transaction::DuplicateIndex && refusetaken(buffer, row)))
         return 1;
     const QString explanation = of_explain(code, text, row);
     usemessage.stringparm = u"%1@@@出错行号=%2\r\n出错代号=%3\r\n出错信息=%4\r\n出错语句=%5\r\n出错缓冲区=%6"_s.arg(

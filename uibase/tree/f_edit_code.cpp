@@ -40,3 +40,5 @@ bool f_delete_code(const code_entry &entry)
     return f_msgokcancel("确定要删除 " + entry.code + " " + entry.name + " 吗 ？\r\n\r\n删除的数据将不能够再恢复！") ==
         1;
 }
+
+QString f_codetaken(const QString &code) { return "编码 " + code + " 已经存在！"; }

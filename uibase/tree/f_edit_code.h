@@ -21,3 +21,4 @@ struct code_question {
 // 增加, 修改: asks for code and name. Nothing when the user cancels.
 std::optional<code_entry> f_edit_code(const code_question &question);
 bool f_delete_code(const code_entry &entry); // asks whether it shall go
+QString f_codetaken(const QString &code);    // what refuses one that exists already
