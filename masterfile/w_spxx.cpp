@@ -61,12 +61,13 @@ void w_spxx::choosefirst()
 
 // --- categories -----------------------------------------------------------------------
 
-// Runs them in their order: "", or the first error, after which nothing of them is left.
-static QString runall(const QList<std::pair<QString, Arguments>> &statements)
+// Runs them in their order: "", or the first error, after which nothing of them is left. The code
+// is the one that they store.
+static QString runall(const QString &code, const QList<std::pair<QString, Arguments>> &statements)
 {
     for (const auto &[sql, args] : statements)
         if (const SqlError failed = sqlca.exec(sql, args))
-            return sqlca.of_undo(failed);
+            return sqlca.of_undo(failed.code == Transaction::DuplicateKey ? f_codetaken(code) : failed.text);
     return {};
 }
 
@@ -99,7 +100,7 @@ QString w_spxx::categories::pfc_addbrother(const QString &code, const QString &n
     const int brother = of_currentitemhandle();
     if (of_getlevel(brother) > 1)
         return pfc_addchild(of_getparentdata(brother).text(), of_getparentlabel(brother), code, name);
-    return runall({{newcategory, {code, name}}});
+    return runall(code, {{newcategory, {code, name}}});
 }
 
 QString w_spxx::categories::pfc_addchild(const QString &parentcode, const QString &parentname, const QString &code,
@@ -107,7 +108,7 @@ QString w_spxx::categories::pfc_addchild(const QString &parentcode, const QStrin
 {
     if (const QString refusal = claim({parentcode, parentname}); !refusal.isEmpty())
         return refusal;
-    return runall({{newcategory, {code, name}}, {endscategory, {0, parentcode}}});
+    return runall(code, {{newcategory, {code, name}}, {endscategory, {0, parentcode}}});
 }
 
 QString w_spxx::categories::pfc_modifyitem(const QString &oldcode, const QString &oldname, const QString &newcode,
@@ -116,6 +117,7 @@ QString w_spxx::categories::pfc_modifyitem(const QString &oldcode, const QString
     if (const QString refusal = claim({oldcode, oldname}, newcode != oldcode); !refusal.isEmpty())
         return refusal;
     return runall(
+        newcode,
         {{"update t_dict set val = ?, display = ? where dictid = 'SPDL' and val = ?", {newcode, newname, oldcode}},
          {"update p_spxxb set spdl = ? where spdl = ?", {newcode, oldcode}}});
 }
@@ -134,7 +136,7 @@ QString w_spxx::categories::pfc_deleteitem(const QString &parentcode, const QStr
     QList<std::pair<QString, Arguments>> statements{{"delete from t_dict where dictid = 'SPDL' and val = ?", {code}}};
     if (parentisend)
         statements.append({endscategory, {1, parentcode}});
-    return runall(statements);
+    return runall(code, statements);
 }
 
 // --- products -------------------------------------------------------------------------

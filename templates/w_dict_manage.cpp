@@ -154,8 +154,11 @@ void w_dict_manage::add(bool child)
     const QString code = current().code;
     const int level = levelof(code) + child;
     const QString front = code.left(f_getlevellen(i_s_levellen, level - 1));
-    const int parent = dw_dict_manage.findvalue("val", front, 1, dw_dict_manage.rowcount());
-    if (const auto entry = ask(level, {}, front); entry && (parent < 1 || claim(entryof(parent))))
+    const code_entry parent =
+        entryof(std::max(0, dw_dict_manage.findvalue("val", front, 1, dw_dict_manage.rowcount())));
+    if (!show(code)) // others may have taken the next code
+        return;
+    if (const auto entry = ask(level, {}, front); entry && (parent.code.isEmpty() || claim(parent)))
         store("insert into t_dict (dictid, val, display) values (:list, :code, :name)",
               {i_s_dictid, entry->code, entry->name}, entry->code);
 }
@@ -184,16 +187,19 @@ void w_dict_manage::store(const QString &sql, const Arguments &args, const QStri
                          " and substr(below.val, 1, length(t_dict.val)) = t_dict.val) then 0 else 1 end"
                          " where dictid = :list";
     SqlError failed = sqlca.exec(sql, args);
+    const bool taken = failed.code == Transaction::DuplicateKey;
     if (!failed)
         failed = sqlca.exec(ends, {i_s_dictid});
-    if (const QString error = sqlca.of_finish(failed); !error.isEmpty())
-        f_msgerr(error);
-    else
+    const QString error = sqlca.of_finish(failed);
+    if (!error.isEmpty())
+        f_msgerr(taken ? f_codetaken(code) : error);
+    if (taken || error.isEmpty())
         show(code);
 }
 
-void w_dict_manage::show(const QString &code)
+bool w_dict_manage::show(const QString &code)
 {
-    dw_dict_manage.pfc_retrieve1(i_s_dictid);
+    const bool read = dw_dict_manage.pfc_retrieve1(i_s_dictid) >= 0;
     dw_dict_manage.scrolltorow(dw_dict_manage.findvalue("val", code, 1, dw_dict_manage.rowcount()));
+    return read;
 }

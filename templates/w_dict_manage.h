@@ -41,7 +41,7 @@ private:
     void edit();
     void remove();
     void store(const QString &sql, const Arguments &args, const QString &code); // which is current afterwards
-    void show(const QString &code);                                             // reads the entries again
+    bool show(const QString &code); // reads the entries again; false after a failure, which the user has read
 
     QString i_s_dictid, i_s_levellen; // the chosen list, and the digits of its levels
 

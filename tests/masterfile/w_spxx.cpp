@@ -206,6 +206,31 @@ TEST_F(Products, KeepTheirInputWhileTheCategoriesChange)
     EXPECT_EQ(rows(window.dw_detail, "spmc"), "青茶\n红茶");
 }
 
+TEST_F(Products, GetCategoriesFromTwoDesksAtATime)
+{
+    const auto elsewhere = [](const QString &code) {
+        run("insert into t_dict (dictid, val, display) values ('SPDL', ?, '茶具'); commit", {code});
+    };
+    auto &window = open<w_spxx>("w_spxx"); // at 01001
+    elsewhere("01002");
+    QStringList offered;
+    const InDialogs dialogs([&](Window &dialog) {
+        auto &edit = static_cast<w_dict_edit &>(dialog);
+        offered.append(edit.sle_code.text());
+        if (offered.size() == 1)
+            elsewhere("01003");
+        type(edit.sle_name, "花茶\r");
+    });
+    {
+        const Answers told{1};
+        window.tv_main.of_addbrother(window.tv_main.of_currentitemhandle());
+        EXPECT_EQ(told.texts.join(""), "增加数据出现错误!\r\n\r\n编码 01003 已经存在！");
+    }
+    window.tv_main.of_addbrother(window.tv_main.of_currentitemhandle());
+    EXPECT_EQ(offered.join(' '), "003 004");
+    EXPECT_EQ(outline(window.tv_main), "01 饮料(01001 茶 01002 茶具 01003 茶具 01004 花茶) 02 纸品");
+}
+
 TEST_F(Products, LoseNoCategoryThatChangedWhileADialogStood)
 {
     const QString categories = "select val, display from t_dict where dictid = 'SPDL' order by val";

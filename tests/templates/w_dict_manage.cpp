@@ -111,3 +111,30 @@ TEST_F(CodeLists, KeepAnEntryThatWasUsedOrChangedWhileTheDialogStood)
         EXPECT_EQ(rows(w.dw_dict_manage, "val display").section('\n', 0, 0), c.stored);
     }
 }
+
+TEST_F(CodeLists, GetEntriesFromTwoDesksAtATime)
+{
+    const auto elsewhere = [](const QString &code) {
+        run("insert into t_dict (dictid, val, display) values ('YHBM', ?, '仓库'); commit", {code});
+    };
+    run("delete from t_dict where dictid = 'YHBM' and val > '01'; commit");
+    Lists &w = static_cast<Lists &>(*opensheet("lists"));
+    idle();
+    elsewhere("02");
+    QStringList offered;
+    const InDialogs dialogs([&](Window &window) {
+        auto &edit = static_cast<w_dict_edit &>(window);
+        offered.append(edit.sle_code.text());
+        if (offered.size() == 1)
+            elsewhere("03");
+        type(edit.sle_name, "新\r");
+    });
+    {
+        const Answers told{1};
+        click(w.uo_addbrother);
+        EXPECT_EQ(told.texts.join(""), "编码 03 已经存在！");
+    }
+    click(w.uo_addbrother);
+    EXPECT_EQ(offered.join(' '), "03 04");
+    EXPECT_EQ(rows(w.dw_dict_manage, "val"), "01\n02\n03\n04");
+}

@@ -65,6 +65,7 @@ void u_tv_db_ex::of_addbrother(int handle)
     const int parent = qMax(0, of_getparenthandle(handle));
     if (of_all_changed_data_no_save() == 1)
         return;
+    of_refresh(true); // others may have taken the next code
     const auto entry = ask(of_getlevel(parent) + 1, of_getdata(parent).text(), {}, true);
     if (entry && finish("增加", pfc_addbrother(entry->code, entry->name)))
         selectitem(insert(parent, *entry));
@@ -74,6 +75,7 @@ void u_tv_db_ex::of_addchild(int handle)
 {
     if (of_all_changed_data_no_save() == 1)
         return;
+    of_refresh(true);
     itempopulate(handle); // stored ones first: their codes are taken, and beside a new one they would never be read
     const QString front = of_getdata(handle).text();
     const auto entry = ask(of_getlevel(handle) + 1, front, {}, true);
