@@ -105,7 +105,7 @@ void w_khxx::of_activated()
     w_frame_twodw_md_3_inf::of_activated();
     for (int row = 1; row <= dw_main.rowcount(); row++) {
         const Value read = dw_main.getitem(row, "handler", Primary, true), shown = dw_main.getitem(row, "handler");
-        if (read.isnull() || !dw_main.lookup("handler", read, "yhcode").isnull())
+        if (read.number() == 0 || !dw_main.lookup("handler", read, "yhcode").isnull())
             continue;
         dw_main.setcell(row, "handler", Value());
         dw_main.setitemstatus(row, "handler", Primary, NotModified);

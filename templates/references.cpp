@@ -19,7 +19,7 @@ reference reference::warehouse(const QString &column)
 
 reference reference::staff(const QString &column)
 {
-    return {column, "职员", "select yhcode from p_yhxxb where yhcode in (:keys)"};
+    return {column, "职员", "select yhcode from p_yhxxb where yhcode in (:keys)", true};
 }
 
 reference reference::entry(const QString &column, const QString &what, const QString &list)
@@ -34,7 +34,7 @@ Reading<int> reference::firstgone(const QList<Value> &keys) const
     for (int place = 1; place <= keys.size(); place++) {
         const Value &key = keys[place - 1];
         const QString text = key.text().toUpper();
-        if (text.isEmpty() || (key.isnumeric() && key < 0) || places.contains(text))
+        if (text.isEmpty() || (key.isnumeric() && (optional ? key <= 0 : key < 0)) || places.contains(text))
             continue;
         places.insert(text, place);
         asked.append(key);

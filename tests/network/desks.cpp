@@ -76,7 +76,7 @@ class WhatADocumentNames : public NetworkTest, public testing::WithParamInterfac
 TEST_P(WhatADocumentNames, HasToBeThereWhenItIsStored)
 {
     registerdepot();
-    run("insert into p_yhxxb (yhcode, yhdm, yhmc) values (7, '07', '林芳')");
+    run("insert into p_yhxxb (yhcode, yhdm, yhmc) values (7, '07', '林芳'); update p_khxxb set handler = 0");
     owe("XSD", 21, "40");
     if (GetParam()) {
         ASSERT_NO_FATAL_FAILURE(lend());
@@ -340,6 +340,10 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
          "李四 41"},
         {"w_khxx", "", "main handler:42", "delete from p_yhxxb where yhcode = 41; update p_khxxb set handler = null",
          "", customers, "李四 42", true},
+
+        {"w_khxx", "", "main 2 handler:42", "", "", "select handler from p_khxxb where khcode = 22", "42", true},
+        {"w_gysxx", "", "main -", "update p_khxxb set handler = null", "", "select khmc from p_khxxb where khlx = '01'",
+         ""},
 
         {"w_yhxx", "01", "detail + yhmc=赵", "delete from t_dict", "该部门" + gone, "select count(*) from p_yhxxb",
          "2"},
