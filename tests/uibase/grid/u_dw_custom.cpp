@@ -278,6 +278,7 @@ TEST_F(NewLines, HaveAButtonInTheCurrentCellAlone)
 
 TEST_F(NewLines, HaveAPickerOfOneCell)
 {
+    run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (7, '007', '李四超市', '02')");
     auto &staff = *new StaffWindow;
     openwindow(staff);
     u_dw_custom_ddlb &ddlb = staff.ddlb_kh;
@@ -286,8 +287,8 @@ TEST_F(NewLines, HaveAPickerOfOneCell)
     EXPECT_EQ(totext(ddlb.of_getvalue()) + " " + ddlb.of_gettext(), "2 雪碧");
     press(ddlb, 40);
     EXPECT_EQ(ddlb.rowcount(), 1);
-    EXPECT_EQ(staff.ddlb_any.describe("f_a.dddw.name"), "ddw_kh_withnull");
-    EXPECT_EQ(staff.ddlb_any.of_gettext(), "<所有>");
+    type(staff.ddlb_any, "007");
+    EXPECT_EQ(staff.ddlb_any.of_gettext(), "李四超市");
     ddlb.reset();
     EXPECT_EQ(rows(ddlb, "f_a"), "null");
     EXPECT_EQ(ddlb.of_gettext(), "");
