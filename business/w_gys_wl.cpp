@@ -50,13 +50,11 @@ const wl_kind supplier_kinds[4] = {
 int w_gys_wl::header::pfc_afterinsertrow(int row)
 {
     wl_header::pfc_afterinsertrow(row);
-    auto &window = owner<w_gys_wl>();
-    setitem(row, "p_sprkd_fplsh", window.wf_getno());
     setitem(row, "p_sprkd_opname", gnv_logininf.of_getusername());
     setitem(row, "p_sprkd_opcode", gnv_logininf.of_getuserid().toInt());
     setitem(row, "p_sprkd_optime", gnv_logininf.of_getworkdate());
     setitem(row, "p_sprkd_dhrq", gnv_logininf.of_getworkdate());
-    return setitem(row, "p_sprkd_rkfplx", window.i_kind.code);
+    return setitem(row, "p_sprkd_rkfplx", owner<w_gys_wl>().i_kind.code);
 }
 
 int w_gys_wl::header::pfc_itemchanged(int row, const QString &column, const QString &data)
@@ -111,10 +109,7 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
     dw_detail.i_s_main_link_col_name = "p_sprkd_fplsh";
     dw_detail.i_s_detail_link_col_name = "p_sprkddetail_fplsh";
     dw_detail.i_s_fillrownumcol = "p_sprkddetail_detailid";
-    i_product_cols = {{"spmc", "p_spxxb_spmc"},   {"spcode", "p_sprkddetail_spcode"},
-                      {"txm", "p_spxxb_txm"},     {"spgg", "p_spxxb_spgg"},
-                      {"spdw", "p_spxxb_spdw"},   {"spbz", "p_spxxb_spbz"},
-                      {"spbzs", "p_spxxb_spbzs"}, {"slv", "p_spxxb_slv"}};
+    i_product_cols += {{"spcode", i_s_line_key}, {"txm", "p_spxxb_txm"}, {"slv", "p_spxxb_slv"}};
     uo_print_manager.lefttitle2 = R"("供应商："+[供应商])";
     if (of_hasgoods()) {
         uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + kind.form);

@@ -61,9 +61,8 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
     i_s_line_qty = of_hasgoods() ? "p_spxsdetail_sltotal,p_spxsdetail_shtotal" : i_s_price;
     i_s_picker = "w_xsd_sel";
     i_s_nodepot = "销售明细数据第 %1 行没有指定出货仓库!";
-    i_product_cols = {{"spcode", "p_spxsdetail_spcode"}, {"spmc", "p_spxxb_spmc"}, {"txm", "p_khspxx_khsptxm"},
-                      {"spgg", "p_spxxb_spgg"},          {"spdw", "p_spxxb_spdw"}, {"spbz", "p_spxxb_spbz"},
-                      {"spbzs", "p_spxxb_spbzs"},        {"pfj", "p_spxxb_pfj"},   {"slv", "p_spxxb_slv"}};
+    i_product_cols +=
+        {{"spcode", i_s_line_key}, {"txm", "p_khspxx_khsptxm"}, {"pfj", "p_spxxb_pfj"}, {"slv", "p_spxxb_slv"}};
 
     dw_main.setdataobject("d_xsd_main");
     dw_main.i_s_autouniquefiltercol = "khcode,p_spxs_handler";
@@ -96,8 +95,7 @@ int w_kh_wl::header::pfc_afterinsertrow(int row)
     const QDate day = gnv_logininf.of_getworkdate();
     setitem(row, "optime", day);
     setitem(row, "shsj", day);
-    setitem(row, "saletype", owner<w_kh_wl>().i_kind.code);
-    return setitem(row, "fplsh", owner<w_kh_wl>().wf_getno());
+    return setitem(row, "saletype", owner<w_kh_wl>().i_kind.code);
 }
 
 int w_kh_wl::header::pfc_itemchanged(int row, const QString &column, const QString &data)

@@ -78,7 +78,6 @@ static const QString changed = "未结款金额已经改变，请核对后再完
 int w_kx::header::pfc_afterinsertrow(int row)
 {
     document_header::pfc_afterinsertrow(row);
-    setitem(row, "fplsh", owner<w_kx>().wf_getno());
     setitem(row, "opname", gnv_logininf.of_getusername());
     setitem(row, "djtime", gnv_logininf.of_getworkdate());
     return setitem(row, "djtype", owner<w_kx>().i_kind.code);

@@ -43,9 +43,6 @@ int wl_lines::pfc_after_itemchanged(const QString &column, int row)
 {
     document_lines::pfc_after_itemchanged(column, row);
     const auto &window = owner<w_wl>();
-    if (column == "p_spxxb_spdm")
-        for (const auto &[from, to] : window.i_product_cols)
-            setitem(row, to, lookup(column, getitem(row, column), from));
     if (!window.of_hasgoods())
         return 0;
 
@@ -158,6 +155,7 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
 {
     settitle(kind.title);
     i_s_kind = kind.code;
+    i_b_drop_empty = true;
     dw_detail.setdataobject(kind.lines);
     uo_print_manager.i_b_use_keyword = uo_print_manager.i_b_footeronsummary = true;
     uo_print_manager.titlebandheight = 300;
@@ -195,17 +193,6 @@ void w_wl::of_notice(const QString &text)
         return;
     uo_notice.settext(text);
     of_arrange();
-}
-
-int w_wl::of_choose(const QString &picker, std::function<void(int row)> after)
-{
-    const QList<std::pair<QString, QString>> code{{"spdm", "p_spxxb_spdm"}};
-    return of_pick({.picker = picker,
-                    .key = i_s_line_key,
-                    .columns = code + i_product_cols,
-                    .drop_empty = true,
-                    .after = std::move(after)}) &&
-        dw_detail.setcolumn(of_linecol("zjsl"));
 }
 
 int w_wl::pfc_validate()
@@ -270,11 +257,8 @@ QString w_wl::wf_oper()
 
 QString w_wl::of_post(int row)
 {
-    const int header = dw_main.getrow();
-    return gnv_spec.of_addkc(dw_detail.getitem(row, of_linecol("ckcode")), dw_detail.getitem(row, of_linecol("spcode")),
-                             dw_detail.getitem(row, of_linecol("shtotal")) * i_kind.direction,
-                             dw_main.getitem(header, i_s_main_date_fieldname),
-                             dw_main.getitem(header, i_s_main_no_fieldname).text());
+    return of_move(dw_detail.getitem(row, of_linecol("ckcode")), row,
+                   dw_detail.getitem(row, of_linecol("shtotal")) * i_kind.direction);
 }
 
 QString w_wl::wf_kcsxx(const Value &alspcode, const Value &adecsltotal)

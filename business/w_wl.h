@@ -21,8 +21,7 @@ public:
     int buttonclicked(int row, int action, const Item &dwo) override;
 };
 
-// The lines. A product brings along what its list knows of it; quantity, discount and
-// amount follow from one another.
+// The lines, in which quantity, discount and amount follow from one another.
 class wl_lines : public document_lines
 {
 public:
@@ -68,17 +67,10 @@ public:
 
     // --- settings, made in constructors -------------------------------------------
 
-    QString i_s_party;                                 // column of dw_main
-    QString i_s_line_table;                            // prefix of the lines' own columns, "p_sprkddetail_"
-    QString i_s_price;                                 // column of dw_detail
-    QString i_s_nodepot;                               // refusal of wf_check; %1 is the line
-    QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
+    QString i_s_party;   // column of dw_main
+    QString i_s_price;   // column of dw_detail
+    QString i_s_nodepot; // refusal of wf_check; %1 is the line
 
-    // 商品: lines for products that the user chooses in that dialog. after completes a new
-    // one; the cursor then stands in the first quantity.
-    int of_choose(const QString &picker, std::function<void(int row)> after = {});
-
-    QString of_linecol(const QString &column) const { return i_s_line_table + column; }
     bool of_hasgoods() const { return i_kind.direction != 0; }
 
     // Warns when the stock of a product, changed by that quantity, passes its limits.

@@ -11,11 +11,9 @@
 int depot_header::pfc_afterinsertrow(int row)
 {
     document_header::pfc_afterinsertrow(row);
-    auto &window = owner<w_depot>();
-    setitem(row, "fplsh", window.wf_getno());
     setitem(row, "opname", gnv_logininf.of_getusername());
     setitem(row, "optime", gnv_logininf.of_getworkdate());
-    return setitem(row, window.i_kind.date, gnv_logininf.of_getworkdate());
+    return setitem(row, owner<w_depot>().i_kind.date, gnv_logininf.of_getworkdate());
 }
 
 // --- lines ------------------------------------------------------------------------------
@@ -32,15 +30,10 @@ int depot_lines::pfc_afterinsertrow(int row)
 int depot_lines::pfc_after_itemchanged(const QString &column, int row)
 {
     document_lines::pfc_after_itemchanged(column, row);
-    auto &window = owner<w_depot>();
+    const auto &window = owner<w_depot>();
     const QString packages = window.of_linecol("zjsl"), loose = window.of_linecol("sjsl"),
                   total = window.of_linecol(window.i_kind.total);
     const bool product = column == "p_spxxb_spdm";
-    if (product) {
-        for (const auto &[from, to] : std::as_const(window.i_product_cols))
-            setitem(row, to, lookup(column, getitem(row, column), from));
-        window.of_productschanged(row, row);
-    }
     if (product ? getitem(row, total).isnull() : column != packages && column != loose)
         return 0;
     const Value zjsl = getitem(row, packages), sjsl = getitem(row, loose);
@@ -56,6 +49,8 @@ w_depot::w_depot(const depot_kind &kind, const document_controls &controls) :
     settitle(kind.title);
     st_main_inf.settext(kind.caption);
     i_s_no_tablename = kind.table;
+    i_s_kind = kind.code;
+    i_s_line_table = kind.table + "detail_";
     i_s_main_date_fieldname = kind.date;
     i_s_line_key = of_linecol("spcode");
     i_s_line_qty = of_linecol(kind.total);
@@ -69,22 +64,7 @@ w_depot::w_depot(const depot_kind &kind, const document_controls &controls) :
     dw_detail.i_s_fillrownumcol = of_linecol("detailid");
     dw_detail.i_b_dddw_defaultvalue = false;
 
-    i_product_cols = {{"spcode", i_s_line_key}, {"cbj", of_linecol(kind.cost)}};
-    for (const QString column : {"spmc", "spgg", "spdw", "spbz", "spbzs"})
-        i_product_cols.append({column, "p_spxxb_" + column});
-}
-
-QString w_depot::wf_getno() { return gnv_spec.of_getnextval(i_kind.code); }
-
-int w_depot::of_choose(const QString &picker)
-{
-    const QList<std::pair<QString, QString>> code{{"spdm", "p_spxxb_spdm"}};
-    int added = 0;
-    if (!of_pick(
-            {.picker = picker, .key = i_s_line_key, .columns = code + i_product_cols, .after = [&](int) { added++; }}))
-        return 0;
-    of_productschanged(dw_detail.rowcount() - added + 1, dw_detail.rowcount());
-    return dw_detail.setcolumn(of_linecol("zjsl"));
+    i_product_cols += {{"spcode", i_s_line_key}, {"cbj", of_linecol(kind.cost)}};
 }
 
 int w_depot::pfc_validate()
@@ -112,10 +92,4 @@ QString w_depot::of_refuselines(const QString &column, const QString &text)
         return of_refuse(dw_detail, 1, of_linecol(column), text);
     dw_detail.setfocus();
     return text;
-}
-
-QString w_depot::of_post(const Value &warehouse, int row, const Value &quantity, bool direct)
-{
-    return gnv_spec.of_addkc(warehouse, dw_detail.getitem(row, i_s_line_key), quantity, direct, of_header(i_kind.date),
-                             of_header("fplsh").text());
 }

@@ -2,7 +2,7 @@
 
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
-// The header of a warehouse document: a new one has its number, its writer and the work date.
+// The header of a warehouse document: a new one has its writer and the work date.
 class depot_header : public document_header
 {
 public:
@@ -10,8 +10,7 @@ public:
     int pfc_afterinsertrow(int row) override;
 };
 
-// Lines without money to be paid. A product brings along what its list knows of it, and the
-// quantity follows from packages and loose units.
+// Lines without money to be paid. The quantity follows from packages and loose units.
 class depot_lines : public document_lines
 {
 public:
@@ -43,30 +42,17 @@ public:
 
     // --- settings, made in constructors -------------------------------------------
 
-    QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
-    QStringList i_s_zero_cols;                         // of the lines' table: 0 in a new line
-    bool i_b_uncounted = false;                        // a line without packages and loose units has no quantity
-
-    // A column of the lines' table by its name in dw_detail.
-    QString of_linecol(const QString &column) const { return i_kind.table + "detail_" + column; }
+    QStringList i_s_zero_cols;  // of the lines' table: 0 in a new line
+    bool i_b_uncounted = false; // a line without packages and loose units has no quantity
 
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
     int pfc_validate() override;
-    QString wf_getno() override;
 
 protected:
-    friend class depot_lines;
-    virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
-
-    // 商品: lines for products that the user chooses in that dialog.
-    int of_choose(const QString &picker);
-
     Value of_header(const QString &column) const { return dw_main.getitem(dw_main.getrow(), column); }
     // A title of the print: the caption, and what a cell of the header shows; of a date the day.
     QString of_title(const QString &caption, const QString &column) const;
     // Refusals of wf_check; they lead to where something is missing.
     QString of_refuseheader(const QString &column, const QString &text);
     QString of_refuselines(const QString &column, const QString &text);
-    // Moves so much of a line's product, or with direct sets its stock, on the document's day.
-    QString of_post(const Value &warehouse, int row, const Value &quantity, bool direct = false);
 };

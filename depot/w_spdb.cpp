@@ -67,9 +67,9 @@ QString w_spdb::wf_oper()
         if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull())
             dw_detail.setitem(row, "p_spdbdetail_shtotal", 0);
         const Value moved = dw_detail.getitem(row, "p_spdbdetail_shtotal");
-        error = of_post(of_header("drckcode"), row, moved);
+        error = of_move(of_header("drckcode"), row, moved);
         if (error.isEmpty())
-            error = of_post(of_header("dcckcode"), row, -moved);
+            error = of_move(of_header("dcckcode"), row, -moved);
     }
     return error;
 }

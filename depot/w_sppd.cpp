@@ -172,7 +172,7 @@ QString w_sppd::wf_oper()
         QString error;
         for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
             if (!of_counted(row).isnull())
-                error = of_post(of_header("ckcode"), row, of_counted(row), true);
+                error = of_move(of_header("ckcode"), row, of_counted(row), true);
         return error;
     };
     if (i_s_pdtype != i_s_qcpd)

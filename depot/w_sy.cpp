@@ -44,7 +44,7 @@ QString w_sy::wf_oper()
 {
     QString error;
     for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
-        error = of_post(of_header("ckcode"), row, dw_detail.getitem(row, "p_profitlossdetail_sltotal"));
+        error = of_move(of_header("ckcode"), row, dw_detail.getitem(row, "p_profitlossdetail_sltotal"));
     return error;
 }
 

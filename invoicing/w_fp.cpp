@@ -17,11 +17,9 @@ const invoice_kind invoice_kinds[4] = {
 int w_fp::header::pfc_afterinsertrow(int row)
 {
     document_header::pfc_afterinsertrow(row);
-    auto &window = owner<w_fp>();
-    setitem(row, "fplsh", window.wf_getno());
     setitem(row, "yhmc", gnv_logininf.of_getusername());
     setitem(row, "lx", "PTFP");
-    setitem(row, "lb", window.i_s_lb);
+    setitem(row, "lb", owner<w_fp>().i_s_lb);
     return setitem(row, "kprq", gnv_logininf.of_getworkdate());
 }
 
@@ -57,6 +55,7 @@ w_fp::w_fp(const invoice_kind &kind) : w_frame_twodw_md_3_inf_dj_with_check({.ma
     i_s_no_tablename = "p_fp";
     i_s_where = QString("lb = '%1'").arg(i_s_lb);
     i_s_main_date_fieldname = "kprq";
+    i_s_kind = "FAP";
     i_s_line_key = "djfplsh";
     uo_delete_detail.setvisible(false);
     uo_autocheck.setvisible(false);
@@ -108,8 +107,6 @@ int w_fp::of_arrange()
     dw_show.setsize(dw_detail.width(), dw_detail.height());
     return 0;
 }
-
-QString w_fp::wf_getno() { return gnv_spec.of_getnextval("FAP"); }
 
 int w_fp::pfc_btn_add_click()
 {

@@ -26,7 +26,6 @@ public:
     int open() override;
     int pfc_btn_add_click() override;
     int pfc_validate() override;
-    QString wf_getno() override;
     QString wf_recheck(bool completing) override; // the lines chosen are still as the dialog showed them
     void wf_lock(bool locked) override { dw_show.setclosed(locked); }
 

@@ -46,6 +46,13 @@ int document_header::constructor()
     return u_dw_main::constructor();
 }
 
+int document_header::pfc_afterinsertrow(int row)
+{
+    u_dw_main::pfc_afterinsertrow(row);
+    auto &window = owner<document>();
+    return setitem(row, window.i_s_main_no_fieldname, window.wf_getno());
+}
+
 int document_header::pfc_retrieve() { return retrieve({owner<document>().i_s_no}); }
 
 // Somebody may have completed it while the question stood.
@@ -86,6 +93,18 @@ document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw
     setnumbered(true); // refusals name a line by its number
 }
 
+int document_lines::pfc_after_itemchanged(const QString &column, int row)
+{
+    u_dw_detail::pfc_after_itemchanged(column, row);
+    if (column != "p_spxxb_spdm")
+        return 0;
+    auto &window = owner<document>();
+    for (const auto &[from, to] : std::as_const(window.i_product_cols))
+        setitem(row, to, lookup(column, getitem(row, column), from));
+    window.of_productschanged(row, row);
+    return 0;
+}
+
 // --- window -----------------------------------------------------------------------------
 
 document::w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls) :
@@ -96,6 +115,8 @@ document::w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls
     uo_new.is_text = "新单";
     uo_add.is_text = "商品";
     uo_delete_detail.is_text = "删除商品";
+    for (const QString column : {"spmc", "spgg", "spdw", "spbz", "spbzs"})
+        i_product_cols.append({column, "p_spxxb_" + column});
 }
 
 bool document::isstored() const
@@ -298,6 +319,32 @@ QString document::of_refuse(u_dw &grid, int row, const QString &column, const QS
 {
     i_b_atemptyline = i_b_atemptyline && &grid != &dw_detail;
     return w_frame_twodw_md_3::of_refuse(grid, row, column, text);
+}
+
+// --- goods --------------------------------------------------------------------------------
+
+int document::of_choose(const QString &picker, std::function<void(int row)> after)
+{
+    const QList<std::pair<QString, QString>> code{{"spdm", "p_spxxb_spdm"}};
+    int added = 0;
+    if (!of_pick({.picker = picker,
+                  .key = i_s_line_key,
+                  .columns = code + i_product_cols,
+                  .drop_empty = i_b_drop_empty,
+                  .after = [&](int row) {
+                      added++;
+                      if (after)
+                          after(row);
+                  }}))
+        return 0;
+    of_productschanged(dw_detail.rowcount() - added + 1, dw_detail.rowcount());
+    return dw_detail.setcolumn(of_linecol("zjsl"));
+}
+
+QString document::of_move(const Value &warehouse, int row, const Value &quantity, bool direct)
+{
+    return gnv_spec.of_addkc(warehouse, dw_detail.getitem(row, i_s_line_key), quantity, direct,
+                             dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname), number());
 }
 
 // --- the transaction ----------------------------------------------------------------------

@@ -15,16 +15,19 @@ public:
     void of_press(const QString &button);
 
     int constructor() override;
-    int pfc_retrieve() override; // the document that the window shows
+    int pfc_afterinsertrow(int row) override; // a new document gets its number
+    int pfc_retrieve() override;              // the document that the window shows
     int pfc_deleting(int row) override;
     int wm_paint(QPainter &painter) override; // stamps a completed one
 };
 
-// Its lines. One is empty while nobody has typed into it, and is never saved.
+// Its lines. One is empty while nobody has typed into it, and is never saved. A product brings
+// along what its list knows of it.
 class document_lines : public u_dw_detail
 {
 public:
     explicit document_lines(ControlOwner *owner, const Design &design = {});
+    int pfc_after_itemchanged(const QString &column, int row) override;
 };
 
 struct document_controls {
@@ -54,6 +57,9 @@ public:
     QString i_s_main_no_fieldname = "fplsh", i_s_main_stat_fieldname = "stat"; // in dw_main
     QString i_s_main_date_fieldname;
     QString i_s_line_key, i_s_line_qty;  // of a line: its product; its quantities, with commas between
+    QString i_s_line_table;              // prefix of the lines' own columns, "p_spxsdetail_"
+    QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
+    bool i_b_drop_empty = false;                       // lines without a product go when 商品 is pressed
     QString i_s_picker;                  // the dialog of 查询; without one it asks for a number
     QString i_s_noparty = "请指定客户!"; // refuses one whose partner is missing
     int i_i_lock = completed, i_i_normal = 0;
@@ -80,6 +86,12 @@ public:
 
     // --- steps that several documents share ----------------------------------------------
 
+    QString of_linecol(const QString &column) const { return i_s_line_table + column; }
+    // 商品: lines for products that the user chooses in that dialog. after completes a new
+    // one; the cursor then stands in the first quantity.
+    int of_choose(const QString &picker, std::function<void(int row)> after = {});
+    // Moves so much of a line's product, or with direct sets its stock, on the document's day.
+    QString of_move(const Value &warehouse, int row, const Value &quantity, bool direct = false);
     // 取消完成: takes the posting back, for which wf_oper runs with the opposite of this
     // quantity, and opens the document again. Refuses one that a payment or an invoice names.
     int of_reopen(const QString &quantity);
@@ -102,6 +114,9 @@ public:
     int pfc_btn_query_click() override;
 
 protected:
+    friend class document_lines;
+    virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
+
     bool isstored() const; // else it is new
     int of_delete_main() override;
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;

@@ -17,7 +17,6 @@ class Deliveries : public w_frame_twodw_md_3_inf_dj_with_check
         int pfc_afterinsertrow(int row) override
         {
             document_header::pfc_afterinsertrow(row);
-            setitem(row, "fplsh", gnv_spec.of_getnextval("XSD"));
             setitem(row, "saletype", "XSD");
             return setitem(row, "shsj", gnv_logininf.of_getworkdate());
         }
