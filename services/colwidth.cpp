@@ -4,9 +4,7 @@
 #include "platform/system/profile.h"
 #include "platform/value/convert.h"
 
-using namespace Qt::StringLiterals;
-
-static const QString widthfile = u"dwCol.ini"_s;
+static const QString widthfile = "dwCol.ini";
 
 // The grids that have loaded their widths and not yet saved them; true once a reset has come between.
 static QHash<const GridCore *, bool> outdated;
@@ -29,7 +27,7 @@ void f_loadcolwidth(const QString &id, GridCore &grid)
     QString changes;
     for (const GridObject *column : widecolumns(grid))
         if (const int width = whole(profilestring(widthfile, id, column->name)); width > 0)
-            changes += u" %1.width=%2"_s.arg(column->name).arg(width);
+            changes += QString(" %1.width=%2").arg(column->name).arg(width);
     if (!changes.isEmpty())
         grid.modify(changes);
 }

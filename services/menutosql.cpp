@@ -4,8 +4,6 @@
 
 #include "platform/ui/menu.h"
 
-using namespace Qt::StringLiterals;
-
 namespace
 {
 // The rows of p_privilege for one menu: codes by paths in small letters.
@@ -16,7 +14,7 @@ public:
 
     SqlError read()
     {
-        return sqlca.readrows(u"select itemname, itemid from p_privilege where rootitemid = ?"_s, {root_},
+        return sqlca.readrows("select itemname, itemid from p_privilege where rootitemid = ?", {root_},
                               [this](Value *row) { codes_[row[0].text().toLower()] = row[1].text(); });
     }
 
@@ -32,18 +30,18 @@ public:
                 known = codes_.erase(known);
             }
         }
-        if (const SqlError failed = sqlca.exec(u"delete from p_user_privilege where itemid in (:codes)"_s, {vanished}))
+        if (const SqlError failed = sqlca.exec("delete from p_user_privilege where itemid in (:codes)", {vanished}))
             return failed;
-        return sqlca.exec(u"delete from p_privilege where itemid in (:codes)"_s, {vanished});
+        return sqlca.exec("delete from p_privilege where itemid in (:codes)", {vanished});
     }
 
     SqlError write(const MenuItem &item, const QString &code, const QString &text)
     {
         const QString path = item.classname();
         if (codes_.contains(path.toLower()))
-            return sqlca.exec(u"update p_privilege set itemtext = ? where itemid = ?"_s, {text, code});
+            return sqlca.exec("update p_privilege set itemtext = ? where itemid = ?", {text, code});
         codes_[path.toLower()] = code;
-        return sqlca.exec(u"insert into p_privilege (itemid, rootitemid, itemname, itemtext) values (?, ?, ?, ?)"_s,
+        return sqlca.exec("insert into p_privilege (itemid, rootitemid, itemname, itemtext) values (?, ?, ?, ?)",
                           {code, root_, path, text});
     }
 
@@ -53,7 +51,7 @@ public:
         const QStringList taken = codes_.values();
         QString code = codes_.value(item.classname().toLower());
         for (int n = 1; code.isEmpty(); n++)
-            if (const QString free = parent + u"%1"_s.arg(n, 2, 10, QChar(u'0')); !taken.contains(free))
+            if (const QString free = parent + QString("%1").arg(n, 2, 10, QChar(u'0')); !taken.contains(free))
                 code = free;
         return code;
     }

@@ -13,17 +13,15 @@
 
 #include <arpa/inet.h>
 
-using namespace Qt::StringLiterals;
-
 namespace
 {
-const QString options = rootpos + u"\\Option"_s;
-const QString notstarted = u"启动服务失败!"_s, notstopped = u"关闭服务失败!"_s;
-const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
+const QString options = rootpos + "\\Option";
+const QString notstarted = "启动服务失败!", notstopped = "关闭服务失败!";
+const QString connecting = "正在连接数据文件，请耐心稍候...";
 
 KeeperFolder keeperfolder()
 {
-    const QString chosen = registryget(options, u"ServerFolder"_s);
+    const QString chosen = registryget(options, "ServerFolder");
     return chosen.isEmpty() ? KeeperFolder() : KeeperFolder{chosen};
 }
 
@@ -37,8 +35,8 @@ struct answer {
 answer keeper(const QStringList &arguments, const QString &input = {})
 {
     QProcess process;
-    process.start(gnv_app.is_apppath() + u"/dbsupport/dbserver"_s,
-                  QStringList{u"--folder"_s, keeperfolder().path} + arguments);
+    process.start(gnv_app.is_apppath() + "/dbsupport/dbserver",
+                  QStringList{"--folder", keeperfolder().path} + arguments);
     process.write(input.toUtf8());
     process.closeWriteChannel();
     if (!process.waitForFinished(-1))
@@ -50,11 +48,11 @@ answer keeper(const QStringList &arguments, const QString &input = {})
 bool told(const answer &answer, const QString &failure)
 {
     if (!answer.done)
-        f_msgerr(failure + u"\r\n\r\n"_s + answer.text);
+        f_msgerr(failure + "\r\n\r\n" + answer.text);
     return answer.done;
 }
 
-bool agreed(const QString &question) { return messagebox(u"提示信息"_s, question, Exclamation, YesNo, 2) == 1; }
+bool agreed(const QString &question) { return messagebox("提示信息", question, Exclamation, YesNo, 2) == 1; }
 
 // A name may stand for another address here than on the other machines, so only figures narrow it.
 QString listening(ServerAddress address)
@@ -62,16 +60,16 @@ QString listening(ServerAddress address)
     in6_addr parsed;
     const QByteArray host = address.host.toLatin1();
     if (inet_pton(AF_INET, host, &parsed) != 1 && inet_pton(AF_INET6, host, &parsed) != 1)
-        address.host = u"*"_s;
+        address.host = "*";
     return address.text();
 }
 
-answer stop() { return keeper({u"--stop"_s}); }
+answer stop() { return keeper({"--stop"}); }
 
 answer start(const QString &file)
 {
-    const QString address = listening(ServerAddress::fromtext(registryget(options, u"Server"_s)));
-    return keeper({u"--listen"_s, address, u"--"_s, file}, n_cst_network::of_getpassword() + u'\n');
+    const QString address = listening(ServerAddress::fromtext(registryget(options, "Server")));
+    return keeper({"--listen", address, "--", file}, n_cst_network::of_getpassword() + u'\n');
 }
 
 // Runs inside any statement, so it shows no box.
@@ -82,11 +80,11 @@ QString restart(const QString &file)
     gnv_app.of_showwait(connecting);
     const auto end = qScopeGuard([] { gnv_app.of_closewait(); });
     if (const answer stopped = stop(); !stopped.done)
-        return notstopped + u"\r\n\r\n"_s + stopped.text;
+        return notstopped + "\r\n\r\n" + stopped.text;
     if (QString notice; readtext(keeperfolder().notice(), notice) == 1) // the desks' work is in another file
         return notice;
     const answer started = start(file);
-    return started.done ? QString() : notstarted + u"\r\n\r\n"_s + started.text;
+    return started.done ? QString() : notstarted + "\r\n\r\n" + started.text;
 }
 }
 
@@ -96,28 +94,27 @@ QString n_cst_network::of_setup(const QString &mode, const QString &server, cons
 {
     const bool off = mode == u"off";
     if (!off && mode != u"server" && mode != u"client")
-        return u"The mode is one of server, client and off."_s;
+        return "The mode is one of server, client and off.";
     if (ServerAddress::fromtext(server).port == 0)
-        return u"The server is written as HOST or HOST:PORT."_s;
+        return "The server is written as HOST or HOST:PORT.";
     if (!off && (password.isEmpty() || password == deliveredpassword))
-        return u"The desks need a password of their own."_s;
-    const bool stored = registryhide() == 1 && registryset(options, u"DBPassword"_s, off ? QString() : password) == 1 &&
-        registryset(options, u"Server"_s, server) == 1 &&
-        registryset(options, u"Network"_s, off ? QString() : mode) == 1;
-    return stored ? QString() : u"The settings cannot be written."_s;
+        return "The desks need a password of their own.";
+    const bool stored = registryhide() == 1 && registryset(options, "DBPassword", off ? QString() : password) == 1 &&
+        registryset(options, "Server", server) == 1 && registryset(options, "Network", off ? QString() : mode) == 1;
+    return stored ? QString() : "The settings cannot be written.";
 }
 
 QString n_cst_network::of_getpassword()
 {
-    const QString set = registryget(options, u"DBPassword"_s);
+    const QString set = registryget(options, "DBPassword");
     return set.isEmpty() ? deliveredpassword : set;
 }
 
 ServerAddress n_cst_network::of_getaddress(const QString &name)
 {
-    ServerAddress address = ServerAddress::fromtext(registryget(options, u"Server"_s));
+    ServerAddress address = ServerAddress::fromtext(registryget(options, "Server"));
     if (address.host.isEmpty())
-        address.host = g_b_server ? u"127.0.0.1"_s : name;
+        address.host = g_b_server ? "127.0.0.1" : name;
     address.password = of_getpassword();
     if (g_b_server)
         address.restart = restart;
@@ -128,7 +125,7 @@ ServerAddress n_cst_network::of_getaddress(const QString &name)
 
 std::optional<n_cst_network::service> n_cst_network::of_getservice()
 {
-    const answer status = keeper({u"--status"_s});
+    const answer status = keeper({"--status"});
     if (!status.done || status.text.isEmpty())
         return {};
     return service{status.text.section(u'\n', 1), status.text.section(u'\n', 0, 0).toInt()};
@@ -141,8 +138,9 @@ bool n_cst_network::of_stop()
     const std::optional<service> running = of_getservice();
     const int others = running ? running->desks - sqlca.isconnected() : 0;
     if (others > 0 &&
-        !agreed(
-            u"还有 %1 台电脑正在使用 %2。\r\n\r\n继续将中断它们的工作。仍要继续吗？"_s.arg(others).arg(running->file)))
+        !agreed(QString("还有 %1 台电脑正在使用 %2。\r\n\r\n继续将中断它们的工作。仍要继续吗？")
+                    .arg(others)
+                    .arg(running->file)))
         return false;
     sqlca.disconnect();
     return told(stop(), notstopped);
@@ -152,7 +150,7 @@ void n_cst_network::of_leave()
 {
     if (!of_isunfinished() || of_getservice().value_or(service()).desks > 0)
         return;
-    gnv_app.of_showwait(u"正在保存数据文件，请耐心稍候..."_s);
+    gnv_app.of_showwait("正在保存数据文件，请耐心稍候...");
     const answer stopped = stop();
     gnv_app.of_closewait(); // without a window it would lie above the box
     told(stopped, notstopped);
@@ -164,14 +162,14 @@ void n_cst_network::of_recover()
 {
     if (!of_isunfinished())
         return;
-    const answer recovered = keeper({u"--recover"_s});
-    if (told(recovered, u"网络上录入的数据还没有写回数据文件，下次登录时会再试！"_s) && !recovered.text.isEmpty())
+    const answer recovered = keeper({"--recover"});
+    if (told(recovered, "网络上录入的数据还没有写回数据文件，下次登录时会再试！") && !recovered.text.isEmpty())
         f_msginfo(recovered.text);
 }
 
 bool n_cst_network::of_reclaim(const QString &file)
 {
-    if (!agreed(sqlca.sqlerrtext + u"仍要使用这个文件吗？"_s))
+    if (!agreed(sqlca.sqlerrtext + "仍要使用这个文件吗？"))
         return false;
     if (sqlca.reclaim(file) == 0)
         sqlca.connect(file);
@@ -189,7 +187,7 @@ n_on_file::n_on_file()
     if (!sqlca.isconnected())
         i_s_served = file;
     if (i_b_ready && sqlca.connect(file) != 0) {
-        f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+        f_msgerr("连接数据文件失败!\r\n\r\n" + sqlca.sqlerrtext);
         i_b_ready = false;
     }
 }
@@ -201,6 +199,6 @@ n_on_file::~n_on_file()
     gnv_app.of_showwait(connecting);
     sqlca.disconnect();
     if (n_cst_network::of_start(i_s_served) && sqlca.connect() != 0)
-        f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+        f_msgerr("连接数据文件失败!\r\n\r\n" + sqlca.sqlerrtext);
     gnv_app.of_closewait();
 }

@@ -6,27 +6,25 @@
 
 #include <QRegularExpression>
 
-using namespace Qt::StringLiterals;
-
 n_tr sqlca;
 
 namespace
 {
-const QString datasources = u"HKEY_CURRENT_USER\\Software\\ODBC\\ODBC.INI\\"_s;
+const QString datasources = "HKEY_CURRENT_USER\\Software\\ODBC\\ODBC.INI\\";
 
 // The names under which a description is stored.
 const std::pair<QString, QString str_dbconn::*> fields[] = {
-    {u"数据接口类型"_s, &str_dbconn::drivertype}, {u"数据库类型"_s, &str_dbconn::dbtype},
-    {u"服务器名称"_s, &str_dbconn::servername},   {u"数据库名"_s, &str_dbconn::database},
-    {u"数据库用户名"_s, &str_dbconn::logid},      {u"数据库口令"_s, &str_dbconn::logpass},
-    {u"数据源"_s, &str_dbconn::datasource},       {u"数据库文件"_s, &str_dbconn::dbfile},
-    {u"连接参数"_s, &str_dbconn::dbparm},
+    {"数据接口类型", &str_dbconn::drivertype}, {"数据库类型", &str_dbconn::dbtype},
+    {"服务器名称", &str_dbconn::servername},   {"数据库名", &str_dbconn::database},
+    {"数据库用户名", &str_dbconn::logid},      {"数据库口令", &str_dbconn::logpass},
+    {"数据源", &str_dbconn::datasource},       {"数据库文件", &str_dbconn::dbfile},
+    {"连接参数", &str_dbconn::dbparm},
 };
 
 int storesource(const QString &name, const QString &file, const QString &server)
 {
-    const int stored = registryset(datasources + name, u"DatabaseFile"_s, file);
-    return std::min(stored, registryset(datasources + name, u"EngineName"_s, server));
+    const int stored = registryset(datasources + name, "DatabaseFile", file);
+    return std::min(stored, registryset(datasources + name, "EngineName", server));
 }
 }
 
@@ -53,18 +51,19 @@ QString n_tr::of_finish(SqlError failed)
 
 void n_tr::of_prepare(const QString &datasource)
 {
-    dbms = u"ODBC"_s;
-    dbparm = u"CommitOnDisconnect='No',ConnectOption='SQLDRIVER_CONNECT,SQL_DRIVER_NOPROMPT',"
-             "ConnectString='DSN=%1;UID=dba;PWD=%2'"_s.arg(datasource, n_cst_network::of_getpassword());
+    dbms = "ODBC";
+    dbparm = QString("CommitOnDisconnect='No',ConnectOption='SQLDRIVER_CONNECT,SQL_DRIVER_NOPROMPT',"
+                     "ConnectString='DSN=%1;UID=dba;PWD=%2'")
+                 .arg(datasource, n_cst_network::of_getpassword());
 }
 
 int n_tr::connect()
 {
-    static const QRegularExpression source(u"\\bDSN=([^;']*)"_s, QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression source("\\bDSN=([^;']*)", QRegularExpression::CaseInsensitiveOption);
     const QString key = datasources + source.match(dbparm).captured(1);
-    if (const QString server = registryget(key, u"EngineName"_s); !server.isEmpty())
+    if (const QString server = registryget(key, "EngineName"); !server.isEmpty())
         return Transaction::connect(n_cst_network::of_getaddress(server));
-    return connect(registryget(key, u"DatabaseFile"_s));
+    return connect(registryget(key, "DatabaseFile"));
 }
 
 int n_tr::connect(const QString &file)
@@ -72,8 +71,8 @@ int n_tr::connect(const QString &file)
     if (Transaction::connect(file) != 0)
         return sqlcode;
     int users = 0;
-    if (const SqlError failed = read(u"select count(*) from p_yhxxb"_s, {}, {&users}))
-        return refuse(failed.code == NoSuchTable ? u"这个文件不是公司的数据文件！"_s : failed.text);
+    if (const SqlError failed = read("select count(*) from p_yhxxb", {}, {&users}))
+        return refuse(failed.code == NoSuchTable ? "这个文件不是公司的数据文件！" : failed.text);
     return sqlcode;
 }
 
@@ -120,13 +119,13 @@ int n_tr::of_settran(const str_dbconn &description)
         return 1;
     }
     of_set_odbc(description);
-    dbms = u"ODBC"_s;
+    dbms = "ODBC";
     dbparm = description.dbparm;
     if (dbparm.isEmpty()) {
         const bool named = !description.logid.isEmpty();
-        dbparm = u"ConnectString='DSN=%1;UID=%2;PWD=%3',DelimitIdentifier='No'"_s.arg(
-            description.datasource, named ? description.logid : u"dba"_s,
-            named ? description.logpass : n_cst_network::of_getpassword());
+        dbparm = QString("ConnectString='DSN=%1;UID=%2;PWD=%3',DelimitIdentifier='No'")
+                     .arg(description.datasource, named ? description.logid : "dba",
+                          named ? description.logpass : n_cst_network::of_getpassword());
     }
     return 1;
 }
@@ -141,4 +140,4 @@ int n_tr::of_copyto(n_tr *target) const
     return 1;
 }
 
-QString n_tr::of_geterrmsg() const { return u"出错号=%1\r\n出错文本=%2\r\n"_s.arg(sqldbcode).arg(sqlerrtext); }
+QString n_tr::of_geterrmsg() const { return QString("出错号=%1\r\n出错文本=%2\r\n").arg(sqldbcode).arg(sqlerrtext); }

@@ -2,8 +2,6 @@
 
 #include <unicode/alphaindex.h>
 
-using namespace Qt::StringLiterals;
-
 static bool isdigit(QChar c) { return c >= u'0' && c <= u'9'; }
 
 QString f_inccode(const QString &code)

@@ -4,8 +4,6 @@
 #include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
-using namespace Qt::StringLiterals;
-
 // Read anew each time, so that a grant counts from the moment when it is saved. Whoever is logged
 // in has the grants of the code that he has now.
 bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage)
@@ -13,22 +11,23 @@ bool validateprivilege(const QString &root, const QString &item, const QString &
     if (user == u"00")
         return true;
     const Value key = user == gnv_logininf.of_getuserid() ? gnv_logininf.of_getuserkey() : Value();
-    const QString code = key.isnull() ? u":user"_s : u"(select yhdm from p_yhxxb where yhcode = :user)"_s;
+    const QString code = key.isnull() ? ":user" : "(select yhdm from p_yhxxb where yhcode = :user)";
     int grants = 0;
     const SqlError failed =
-        sqlca.read(u"select count(*) from p_privilege p join p_user_privilege g on g.itemid = p.itemid"
-                   " where p.rootitemid = :root and p.itemname = :item and g.yhdm = %1"_s.arg(code),
+        sqlca.read(QString("select count(*) from p_privilege p join p_user_privilege g on g.itemid = p.itemid"
+                           " where p.rootitemid = :root and p.itemname = :item and g.yhdm = %1")
+                       .arg(code),
                    {root, item, key.isnull() ? Value(user) : key}, {&grants});
     if (failed && showmessage)
         f_msgerr(failed.text);
     else if (grants == 0 && showmessage)
-        f_msginfo(u"对不起，您没有被授权使用本功能！\r\n\r\n如果您确实需要使用本功能，请联系系统管理员！"_s);
+        f_msginfo("对不起，您没有被授权使用本功能！\r\n\r\n如果您确实需要使用本功能，请联系系统管理员！");
     return grants > 0;
 }
 
 bool validateadmin()
 {
     if (!gnv_spec.of_isadmin())
-        f_msginfo(u"本模块仅有管理员可以使用!"_s);
+        f_msginfo("本模块仅有管理员可以使用!");
     return gnv_spec.of_isadmin();
 }

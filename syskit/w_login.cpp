@@ -20,12 +20,10 @@
 #include <QWidget>
 #include <QWindow>
 
-using namespace Qt::StringLiterals;
-
 namespace
 {
-const QString filekind = u" vtd (*.vtd), *.vtd"_s;
-const QString connecting = u"正在连接数据文件，请耐心稍候..."_s;
+const QString filekind = " vtd (*.vtd), *.vtd";
+const QString connecting = "正在连接数据文件，请耐心稍候...";
 
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
 
@@ -45,7 +43,7 @@ void awaitscreen(const QWidget &window)
 
 int connectserver()
 {
-    sqlca.of_set_odbc_asa8_client(u"vantorv2"_s, u"vantorv2"_s);
+    sqlca.of_set_odbc_asa8_client("vantorv2", "vantorv2");
     return sqlca.connect();
 }
 
@@ -54,7 +52,7 @@ bool connectfile(const QString &file)
 {
     n_cst_network::of_recover();
     // A data source that cannot be written may still name another company.
-    if (!g_b_server && sqlca.of_set_odbc_eas8(u"vantor"_s, file) == 1)
+    if (!g_b_server && sqlca.of_set_odbc_eas8("vantor", file) == 1)
         sqlca.connect();
     else
         sqlca.connect(file);
@@ -64,7 +62,7 @@ bool connectfile(const QString &file)
 bool makecompany(const QString &file)
 {
     // A journal that a crash has left beside the place would be played back into the new file.
-    const QString journal = file + u"-journal"_s;
+    const QString journal = file + "-journal";
     if (fileexists(file))
         Transaction().connect(file);
     else
@@ -76,20 +74,20 @@ bool makecompany(const QString &file)
 bool f_login()
 {
     usemessage.stringparm.clear(); // an earlier dialog's "OK" does not count
-    openwindow(u"w_login"_s);
+    openwindow("w_login");
     if (usemessage.stringparm != u"OK")
         return false;
     auto &frame = static_cast<w_mismdimain &>(*gw_sysmdi);
     frame.wf_opensysmenu();
-    frame.uo_statusbar.of_settext(2, u"用户："_s + gnv_logininf.of_getusername());
-    frame.uo_statusbar.of_settext(3, string(gnv_logininf.of_getworkdate(), u"m月d，yyyy"_s).text());
+    frame.uo_statusbar.of_settext(2, "用户：" + gnv_logininf.of_getusername());
+    frame.uo_statusbar.of_settext(3, string(gnv_logininf.of_getworkdate(), "m月d，yyyy").text());
     frame.uo_statusbar.of_settext(4, gnv_logininf.of_getconame());
     return true;
 }
 
-w_login::w_login() : w_response({.title = u"登录"_s, .width = 2200, .height = 1368})
+w_login::w_login() : w_response({.title = "登录", .width = 2200, .height = 1368})
 {
-    ddlb_user.i_s_display_col_name = u"yhmc"_s;
+    ddlb_user.i_s_display_col_name = "yhmc";
     setdefaultbutton(&cb_ok);
     setcancelbutton(&cb_cancel);
 }
@@ -146,7 +144,7 @@ bool w_login::wf_runserver(const QString &asfile)
     if (!connectfile(asfile))
         return false;
     if (!sqlca.isconnected())
-        return !f_msgerr(u"启动服务失败!\r\n\r\n"_s + sqlca.sqlerrtext);
+        return !f_msgerr("启动服务失败!\r\n\r\n" + sqlca.sqlerrtext);
     const QString file = sqlca.file();
     sqlca.disconnect();
     return n_cst_network::of_start(file);
@@ -156,7 +154,7 @@ void w_login::wf_reset()
 {
     ddlb_user.reset();
     sle_password.settext({});
-    st_file.settext(u"(没有指定数据文件)"_s);
+    st_file.settext("(没有指定数据文件)");
 }
 
 void w_login::wf_initlogin()
@@ -165,12 +163,12 @@ void w_login::wf_initlogin()
     em_login_date.settext(Value(today()).text());
     if (!gnv_app.i_s_dbfile.isEmpty() && Lifecycle::isopen(*this)) // measuring before would hold up the start
         st_file.settext(shortened(u'(' + gnv_app.i_s_dbfile + u')', st_file));
-    const SqlError failed = ddlb_user.of_getitemfromsql(
-        u"select yhdm, yhmc from p_yhxxb"
-        " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm"_s);
+    const SqlError failed =
+        ddlb_user.of_getitemfromsql("select yhdm, yhmc from p_yhxxb"
+                                    " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm");
     if (failed && sqlca.isconnected())
         f_msgerr(failed.text);
-    ddlb_user.of_selectitembycolstring(u"yhdm"_s, registryget(historypos, u"LastUser"_s));
+    ddlb_user.of_selectitembycolstring("yhdm", registryget(historypos, "LastUser"));
     sle_password.setfocus();
 }
 
@@ -179,60 +177,58 @@ int w_login::refusefile()
     const QString reason = sqlca.sqlerrtext;
     sqlca.disconnect();
     wf_reset();
-    return f_msgerr(u"连接数据文件失败!\r\n\r\n"_s + reason);
+    return f_msgerr("连接数据文件失败!\r\n\r\n" + reason);
 }
 
 int w_login::refuse(const QString &text, Control &field)
 {
-    messagebox(u"提示信息"_s, text);
+    messagebox("提示信息", text);
     return field.setfocus();
 }
 
 int w_login::confirm()
 {
     if (ddlb_user.text().isEmpty())
-        return refuse(u"请先选择一个登录用户！"_s, ddlb_user);
+        return refuse("请先选择一个登录用户！", ddlb_user);
     if (sle_password.text().isEmpty())
-        return refuse(u"请输入密码！"_s, sle_password);
+        return refuse("请输入密码！", sle_password);
     if (!em_login_date.date().isValid())
-        return refuse(u"请输入正确的日期！"_s, em_login_date);
-    const QString user = ddlb_user.of_getcurrentbycolnamestring(u"yhdm"_s).text();
+        return refuse("请输入正确的日期！", em_login_date);
+    const QString user = ddlb_user.of_getcurrentbycolnamestring("yhdm").text();
     const Reading<bool> known = ispasswordof(user, sle_password.text());
     if (known.failed())
         return f_msgerr(known.error().text);
     if (!*known) {
         sle_password.settext({});
-        return refuse(u"您所输入的密码不对！请重新输入"_s, sle_password);
+        return refuse("您所输入的密码不对！请重新输入", sle_password);
     }
     // Only now, since it takes longer than all else that the login waits for.
-    const auto toolate = [](const QString &damage) {
-        f_msgerr(damage + u"\r\n\r\n不能再保存数据，请使用备份文件！"_s);
-    };
+    const auto toolate = [](const QString &damage) { f_msgerr(damage + "\r\n\r\n不能再保存数据，请使用备份文件！"); };
     if (sqlca.check(toolate) != 0)
         return refusefile();
     gnv_logininf.of_setuser(user, ddlb_user.text());
     gnv_logininf.of_setworkdate(em_login_date.date());
-    registryset(historypos, u"LastUser"_s, user);
-    usemessage.stringparm = u"OK"_s;
+    registryset(historypos, "LastUser", user);
+    usemessage.stringparm = "OK";
     return closewindow(this);
 }
 
 int w_login::newfile()
 {
     QString file, name;
-    if (getsavefilename(u"新建"_s, file, name, u"vtd"_s, filekind) != 1)
+    if (getsavefilename("新建", file, name, "vtd", filekind) != 1)
         return 0;
     // Of a file whose name differs only in letter case the user has not been asked.
     const bool other = fileexists(file) && !QFileInfo::exists(file);
     if (other || samefile(file, templatefile()) || (fileexists(file) && samefile(file, gnv_app.i_s_dbfile)))
-        return f_msgerr(u"无法在指定的位置创建新的数据文件，请重新指定一个位置！"_s);
+        return f_msgerr("无法在指定的位置创建新的数据文件，请重新指定一个位置！");
 
     gnv_app.of_showwait(connecting);
     const bool made = makecompany(file);
     if (made)
         wf_connect(file, false);
     gnv_app.of_closewait();
-    return made ? 0 : f_msgerr(u"新建数据文件失败，请重试！"_s);
+    return made ? 0 : f_msgerr("新建数据文件失败，请重试！");
 }
 
 int w_login::openfile()
@@ -240,7 +236,7 @@ int w_login::openfile()
     const bool own =
         !gnv_app.i_s_dbfile.isEmpty() && !samefile(QFileInfo(gnv_app.i_s_dbfile).path(), gnv_app.is_apppath());
     QString file = own ? gnv_app.i_s_dbfile : QString(), name;
-    if (getopenfilename(u"打开"_s, file, name, u"vtd"_s, filekind) == 1)
+    if (getopenfilename("打开", file, name, "vtd", filekind) == 1)
         wf_connect(file, true);
     return 0;
 }
