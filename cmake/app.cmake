@@ -9,7 +9,7 @@ function(app_settings target)
     # ccache needs the second one to see through precompiled headers.
     target_compile_options(${target} PRIVATE -Wshadow=local -fpch-preprocess)
   endif()
-  target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
+  target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR})
   if(SANITIZE)
     target_compile_options(${target} PUBLIC -fsanitize=address,undefined -fno-sanitize-recover=undefined)
     # The checks hide from the compiler what is set where.
@@ -37,8 +37,8 @@ endfunction()
 
 # app_use_grids(test_uibase masterfile d_cx_kh …): definitions of a folder that the target does not link.
 function(app_use_grids target folder)
-  list(TRANSFORM ARGN REPLACE "(.+)" "${CMAKE_SOURCE_DIR}/${folder}/grids/\\1.grid")
-  qt_add_resources(${target} ${target}_${folder}_grids PREFIX / BASE ${CMAKE_SOURCE_DIR}/${folder} FILES ${ARGN})
+  list(TRANSFORM ARGN REPLACE "(.+)" "${CMAKE_SOURCE_DIR}/src/${folder}/grids/\\1.grid")
+  qt_add_resources(${target} ${target}_${folder}_grids PREFIX / BASE ${CMAKE_SOURCE_DIR}/src/${folder} FILES ${ARGN})
 endfunction()
 
 # app_library(term USES templates u_month.cpp …): the shared library of a folder.
