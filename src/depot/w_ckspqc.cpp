@@ -165,7 +165,7 @@ void w_ckspqc::of_make()
     if (!of_ask_save() || !of_refresh_all())
         return;
     openwindow("w_ckinit");
-    tv_main.of_rollback();
+    pfc_rollback();
 }
 
 int w_ckspqc::pfc_before_print()

@@ -122,6 +122,7 @@ TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
 TEST_F(OpeningStock, IsGoneForGoodWithItsWarehouse)
 {
     w_ckspqc &w = open();
+    choose(w, 2);
     Answers answers{1, 1, 1};
     setup(w, [] {
         run("delete from p_spqcb where ckcode = 2");
@@ -130,6 +131,7 @@ TEST_F(OpeningStock, IsGoneForGoodWithItsWarehouse)
     });
     EXPECT_EQ(answers.texts.value(1), "二库建账失败!\r\n该仓库已经不存在，请重新选择!");
     EXPECT_EQ(ticked, "1 1, 1 0");
+    EXPECT_EQ(w.tv_main.of_getitem_by_data("2"), -1);
     EXPECT_EQ(w.wf_refresh_sp(2, 2004, 0), ""); // had read the warehouses before
     EXPECT_EQ(rows("select distinct ckcode from p_spqcb"), "1");
 }
