@@ -283,6 +283,7 @@ TEST_F(Lines, ShowTheColumnsThatTheUserTicks)
     };
     u_dw_srv service;
     service.of_registerdw(&dw);
+    dw.modify("ckcode_t.text='仓~n库'"); // in two lines
     toggle("仓库");
     EXPECT_EQ(service.of_findnextvisiblecol(2, false), 4);
     toggle("仓库");
