@@ -65,11 +65,11 @@ TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
 TEST_F(Loan, MayTakeLongButNotStandStill)
 {
     server.program = gnv_app.is_apppath() + "/dyingkeeper";
-    server.environment.insert("PAUSE", "80");
+    server.environment.insert("PAUSE", "40");
     QElapsedTimer time;
     time.start();
-    EXPECT_EQ(server.lend(file, {"--patience", "10000"}), "");
-    EXPECT_GT(time.elapsed(), 10000);
+    EXPECT_EQ(server.lend(file, {"--patience", "5000"}), "");
+    EXPECT_GT(time.elapsed(), 5000);
     EXPECT_EQ(server.stop(), "");
 
     server.environment.insert("KILL_AT", "marked");
