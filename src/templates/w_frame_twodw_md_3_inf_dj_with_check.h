@@ -74,7 +74,7 @@ public:
     virtual QString wf_check() { return {}; } // why it cannot be completed, or ""
     // Then pfc_validate. The next three run behind the write lock, so they show no box and
     // answer instead. What they read stays true until the COMMIT.
-    virtual QString wf_getno();                                    // for a new document whose number is taken
+    virtual QString wf_getno(); // for a new document, and again when somebody else has taken it
     virtual QString wf_recheck(bool /*completing*/) { return {}; } // why it cannot be saved or completed, or ""
     virtual QString wf_oper() { return {}; }                       // posts it without COMMIT; "" or the error
     virtual void wf_lock(bool /*locked*/) { }                      // it can, or cannot, be changed now
