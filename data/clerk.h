@@ -78,7 +78,7 @@ void transfer(const supply &supply);
 void count(const QString &depot, QDate day);
 void writeoff();
 
-void openbalances(); // goods.cpp
+void openbalances();                   // goods.cpp
 enum progress { underway, delivered }; // the document stays open, or is completed
 void trade(const habit &habit, const QString &partner, progress goods);
 

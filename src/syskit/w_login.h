@@ -23,7 +23,7 @@ public:
     void wf_connect(const QString &asfile, bool abshowwait);
     // On the machine that serves the others: false when there is no server, which the user knows.
     bool wf_runserver(const QString &asfile);
-    void wf_initlogin();                      // offers the users of the file
+    void wf_initlogin(); // offers the users of the file
     void wf_reset();
 
 private:

@@ -6,8 +6,8 @@
 // A column whose cells name records of another table.
 struct reference {
     QString column;
-    QString what;   // the user calls such a record
-    QString select; // finds the keys that are stored, out of a list
+    QString what;          // the user calls such a record
+    QString select;        // finds the keys that are stored, out of a list
     bool optional = false; // the key 0, as other programs write it, names nobody
 
     static reference partner(const QString &column, const QString &what);

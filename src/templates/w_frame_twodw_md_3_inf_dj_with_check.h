@@ -56,12 +56,12 @@ public:
     QString i_s_where;                                    // condition that keeps the window to that kind
     QString i_s_main_no_fieldname = "fplsh", i_s_main_stat_fieldname = "stat"; // in dw_main
     QString i_s_main_date_fieldname;
-    QString i_s_line_key, i_s_line_qty;  // of a line: its product; its quantities, with commas between
-    QString i_s_line_table;              // prefix of the lines' own columns, "p_spxsdetail_"
+    QString i_s_line_key, i_s_line_qty;                // of a line: its product; its quantities, with commas between
+    QString i_s_line_table;                            // prefix of the lines' own columns, "p_spxsdetail_"
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
     bool i_b_drop_empty = false;                       // lines without a product go when 商品 is pressed
-    QString i_s_picker;                  // the dialog of 查询; without one it asks for a number
-    QString i_s_noparty = "请指定客户!"; // refuses one whose partner is missing
+    QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
+    QString i_s_noparty = "请指定客户!";               // refuses one whose partner is missing
     int i_i_lock = completed, i_i_normal = 0;
     int i_l_work_mode = 48242616; // what a document can do; there is only this one way
 

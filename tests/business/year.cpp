@@ -4,10 +4,7 @@
 class DemoCompany : public CompanyTest
 {
 protected:
-    DemoCompany()
-    {
-        usedemo();
-    }
+    DemoCompany() { usedemo(); }
 };
 
 TEST_F(DemoCompany, HasTheStockThatItsDocumentsLeave) { Books().expectstock(); }

@@ -222,15 +222,15 @@ public:
 protected:
     // --- what a view adds; no-ops without one --------------------------------
 
-    virtual void layoutchanged() { }                         // another definition, or modify()
-    virtual void rowschanged() { }                           // other rows, another order
-    virtual void cellchanged(int /*row*/) { }                // values or statuses of a row; 0 = of any
-    virtual void currentchanged() { }                        // current row or column
-    virtual void editorchanged() { }                         // its text, by others than the user, or its list
-    virtual void textrefused() { }                           // the user has read why, and goes on there
-    virtual void showtext(const QString &text);              // a message of the layer's own; logs without a view
+    virtual void layoutchanged() { }            // another definition, or modify()
+    virtual void rowschanged() { }              // other rows, another order
+    virtual void cellchanged(int /*row*/) { }   // values or statuses of a row; 0 = of any
+    virtual void currentchanged() { }           // current row or column
+    virtual void editorchanged() { }            // its text, by others than the user, or its list
+    virtual void textrefused() { }              // the user has read why, and goes on there
+    virtual void showtext(const QString &text); // a message of the layer's own; logs without a view
     virtual void listfailed(const QString &text) { showtext(text); } // why a list cannot be read
-    virtual QString viewproperty(const QString &path) const; // grid.firstrowonpage and the like; "" = not known
+    virtual QString viewproperty(const QString &path) const;         // grid.firstrowonpage and the like; "" = not known
 
     // Gives columns their lists where the database says which; false = to be asked again.
     virtual bool findlists() { return true; }
@@ -298,7 +298,7 @@ private:
     struct Edit {
         qint64 record = 0;
         int column = 0;
-        bool pending = false;             // changed and not yet stored:
+        bool pending = false; // changed and not yet stored:
         bool refused = false;
         QString text = {};                // as the editor shows it
         std::optional<QString> data = {}; // what was picked, or what the text stands for

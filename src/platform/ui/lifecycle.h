@@ -12,9 +12,9 @@ public:
     static bool open(Window &window);
     // The focus that the window begins with: where open has set it, else the first stop.
     static void setfirstfocus(Window &window, QWidget *chosen);
-    static void shown(Window &window);    // raises the first resize and lets posted calls run
-    static void sized(Window &window);    // raises resize when the size is a new one
-    static bool close(Window &window);    // false when the window stays
+    static void shown(Window &window); // raises the first resize and lets posted calls run
+    static void sized(Window &window); // raises resize when the size is a new one
+    static bool close(Window &window); // false when the window stays
     // Its two steps: the question, and all else.
     static bool mayclose(Window &window);
     static void end(Window &window);

@@ -19,8 +19,8 @@ u_dw_custom_ddlb::u_dw_custom_ddlb(ControlOwner *owner, const Design &design) :
 int u_dw_custom_ddlb::constructor()
 {
     settransobject(sqlca);
-    for (const auto &[property, value] : {std::pair(u"name"_s, i_s_dddw), {u"datacolumn"_s, i_s_datacolumn},
-                                          {u"displaycolumn"_s, i_s_displaycolumn}})
+    for (const auto &[property, value] :
+         {std::pair(u"name"_s, i_s_dddw), {u"datacolumn"_s, i_s_datacolumn}, {u"displaycolumn"_s, i_s_displaycolumn}})
         if (!value.isEmpty())
             modify(u"f_a.dddw.%1=%2"_s.arg(property, value));
     modify(u"f_a.width=%1 f_a.height=%2 grid.detail.height=%2"_s.arg(width()).arg(height()));

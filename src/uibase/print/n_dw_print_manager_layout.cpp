@@ -21,14 +21,14 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-constexpr int lineheight = 70;     // the least for a line of titles
-constexpr double mainlines = 1.5;  // so many the main title takes
-constexpr int titlegap = 16;       // between the titles and the table
-constexpr int mostmeasured = 300;  // rows
-constexpr int thin = 4, thick = 8; // rules
-constexpr int cellgap = 5;         // between two cells, with their rule in its middle
-constexpr int textair = 8;         // beside the widest text of a column, in pixels
-constexpr int titleair = 100;      // the same beside the main title, in units
+constexpr int lineheight = 70;                  // the least for a line of titles
+constexpr double mainlines = 1.5;               // so many the main title takes
+constexpr int titlegap = 16;                    // between the titles and the table
+constexpr int mostmeasured = 300;               // rows
+constexpr int thin = 4, thick = 8;              // rules
+constexpr int cellgap = 5;                      // between two cells, with their rule in its middle
+constexpr int textair = 8;                      // beside the widest text of a column, in pixels
+constexpr int titleair = 100;                   // the same beside the main title, in units
 constexpr int mainsize = -16, mainweight = 700; // its font: 16 points, bold
 
 int units(const GridObject *object, Prop property) { return int(object->number(property).whole()); }
