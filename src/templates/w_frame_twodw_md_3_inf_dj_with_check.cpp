@@ -471,23 +471,29 @@ void document::complete()
         f_msginfo(refusal);
         return;
     }
-    if (!claim(i_i_normal) || !recheck(true))
-        return;
+    const auto post = [this] { return wf_oper(); };
+    if (claim(i_i_normal) && recheck(true) && carryout(i_i_lock, post, f_msgerr))
+        i_s_no = number();
+}
 
+// Ends what claim has begun: does the work, gives the document that status and commits. When
+// that fails, it takes all back, also in the grids, tells why and answers false.
+bool document::carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &))
+{
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
-    const QString error = wf_oper();
+    const QString error = work();
     if (error.isEmpty()) {
-        dw_main.setitem(row, i_s_main_stat_fieldname, i_i_lock); // not before: wf_oper reads what others have completed
-        if (dw_main.of_all_update() == 1) {
-            i_s_no = number();
-            return;
-        }
+        // Not before, since the work reads what others have completed.
+        dw_main.setitem(dw_main.getrow(), i_s_main_stat_fieldname, status);
+        if (dw_main.of_all_update() == 1)
+            return true;
     }
     sqlca.rollback();
     dw_main.setfullstate(header);
     dw_detail.setfullstate(lines);
     if (!error.isEmpty())
-        f_msgerr(error);
+        tell(error);
+    return false;
 }
 
 // Why a completed document may not be opened again, or "".
@@ -530,20 +536,9 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
     if (const QString refusal = whyfinal(); !refusal.isEmpty()) // it was paid while the question stood
         return !f_msginfo(sqlca.of_undo(refusal));
 
-    const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
-    const QString error = takeback();
-    if (error.isEmpty()) {
-        dw_main.setitem(dw_main.getrow(), i_s_main_stat_fieldname, i_i_normal);
-        if (dw_main.of_all_update() == 1) {
-            settle();
-            return f_msginfo("成功取消完成状态，您可以开始修改这张单据了！");
-        }
-    }
-    sqlca.rollback();
-    dw_main.setfullstate(header);
-    dw_detail.setfullstate(lines);
+    const bool opened = carryout(i_i_normal, takeback, tell);
     settle();
-    return error.isEmpty() ? 0 : tell(error);
+    return opened ? f_msginfo("成功取消完成状态，您可以开始修改这张单据了！") : 0;
 }
 
 // --- what several documents do --------------------------------------------------------------

@@ -128,6 +128,7 @@ private:
     int show(const QString &number);
     void neighbour(bool next);
     void complete();
+    bool carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &));
 
     bool of_prepare();
     bool hasproduct(int row) const;
