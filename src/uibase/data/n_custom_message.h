@@ -10,7 +10,7 @@ class Grid;
 //
 // The opener writes the fields that a dialog reads, opens it, and looks at the
 // verdict: stringaction, or stringparm for dialogs that say so, is "OK" or "CANCEL".
-// Nothing is ever cleared by itself, so whoever asks clears the verdict first.
+// A dialog clears stringaction as it opens. Whoever waits for another field clears that first.
 class n_custom_message : public Message
 {
 public:
