@@ -6,6 +6,6 @@
 // regard to letter case. Takes some hundredths of a second, so that nobody tries many.
 QString hashpassword(const QString &password);
 
-// Whether this is the password behind the stored text. Files of former days hold
-// it in the clear; an empty one never matches.
+// Whether this is the password behind the stored text, which may also be the password in
+// the clear. An empty one never matches.
 bool checkpassword(const QString &password, const QString &stored);

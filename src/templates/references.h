@@ -8,7 +8,7 @@ struct reference {
     QString column;
     QString what;          // the user calls such a record
     QString select;        // finds the keys that are stored, out of a list
-    bool optional = false; // the key 0, as other programs write it, names nobody
+    bool optional = false; // the key 0 may be stored, and names nobody
 
     static reference partner(const QString &column, const QString &what);
     static reference product(const QString &column);

@@ -23,7 +23,7 @@ TEST_F(Passwords, ChangeForThoseWhoKnowTheFormerOne)
         {"Old", "", "", "请输入新的的密码！"},
         {"Old", "new", "New", "您所设置的新的密码两次输入并不一致，请检查！"},
         {"old ", "new", "new", "您所输入原密码不对！请重新输入"},
-        {"oLD", " ", " ", ""}, // stored in the clear by a former program
+        {"oLD", " ", " ", ""}, // stored in the clear
         {" ", "密码 a", "密码 a", ""},
         {"密码 A", "a password that is much longer than its field", "a password that is much longer than its field",
          ""},
