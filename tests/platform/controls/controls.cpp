@@ -176,12 +176,14 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     form->setdefaultbutton(&form->cb_1);
     form->setcancelbutton(&form->cb_1);
     const struct {
-        const char *keys, *events;
+        char key;
+        const char *events;
         bool stays;
-    } cases[] = {{"\r", "chosen:3", true}, {"\x1b", "", true}, {"\t", "chosen:3", false}};
+    } cases[] = {{'\r', "chosen:3", true}, {'\x1b', "", true}, {'\t', "chosen:3", false}};
     for (const auto &c : cases) {
-        press(form->ddlb_1, 115);
-        type(c.keys);
+        press(form->ddlb_1, F4Key);
+        pressin(box->window()->windowHandle(), c.key); // as a desktop does, which gives an open list no focus
+        idle();
         EXPECT_EQ(happened(), c.events);
         EXPECT_FALSE(box->view()->isVisible());
         EXPECT_EQ(box->hasFocus(), c.stays);

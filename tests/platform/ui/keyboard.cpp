@@ -219,6 +219,8 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
             pressin(QGuiApplication::focusWindow(), '\r', true);
             idle();
             pressin(QGuiApplication::focusWindow(), '\r', true);
+            idle();
+            EXPECT_TRUE(QApplication::activeModalWidget()) << "the held key has answered";
             return 2;
         });
         EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 2);
