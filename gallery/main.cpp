@@ -22,16 +22,16 @@ namespace
 {
 const struct {
     const char *name, *text;
-    Window *(*make)();
+    Window *(*make)() = nullptr; // null: a window of the program itself
 } pages[] = {
     {"look", "控件一览", makelook},
-    {"document", "单据", makedocument},
     {"controls", "查询条件和对话框", makecontrols},
-    {"workbench", "工具栏和树", makeworkbench},
     {"chrome", "状态栏、页面和进度", makechrome},
     {"library", "备用控件", makelibrary},
     {"menus", "菜单条和菜单面板", makemenus},
     {"definitions", "表格", makedefinitions},
+    {"w_spxx", "商品基本信息"},
+    {"w_kh_wl_xsd", "销售开单"},
 };
 
 class Command : public MenuItem
@@ -88,7 +88,8 @@ public:
         registerfolders();
         registerclass<Main>("main");
         for (const auto &each : pages)
-            registerclass(each.name, each.make);
+            if (each.make)
+                registerclass(each.name, each.make);
 
         gnv_logininf.of_setworkdate(today());
         const QString company = folder.filePath("company.vtd");

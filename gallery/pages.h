@@ -8,10 +8,8 @@ class Window;
 Window *makechrome();
 Window *makecontrols();
 Window *makedefinitions();
-Window *makedocument();
 Window *makelibrary();
 Window *makelook();
 Window *makemenus();
-Window *makeworkbench();
 
 void writedefinitions(const QString &folder); // a picture of each grid definition
