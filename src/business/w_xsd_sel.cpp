@@ -48,11 +48,10 @@ void w_xsd_sel::wf_refresh()
 
 int w_xsd_sel::number::keydown(int key, int)
 {
-    constexpr int up = 38, down = 40;
     u_dw &list = owner<w_xsd_sel>().dw_1;
-    if (key != up && key != down)
+    if (key != UpKey && key != DownKey)
         return 0;
-    list.scrolltorow(list.getrow() + (key == up ? -1 : 1));
+    list.scrolltorow(list.getrow() + (key == UpKey ? -1 : 1));
     selecttext(1, int(text().size()));
     return 1;
 }
@@ -95,8 +94,7 @@ int w_xsd_sel::documents::doubleclicked(int x, int y, int row, const Item &dwo)
 
 int w_xsd_sel::documents::keydown(int key, int flags)
 {
-    constexpr int enter = 13;
-    return key == enter ? owner<w_xsd_sel>().cb_1.clicked(), 1 : u_dw::keydown(key, flags);
+    return key == EnterKey ? owner<w_xsd_sel>().cb_1.clicked(), 1 : u_dw::keydown(key, flags);
 }
 
 // --- what is listed -----------------------------------------------------------------------

@@ -5,8 +5,7 @@
 
 int w_ckinit::warehouses::keydown(int key, int flags)
 {
-    constexpr int enter = 13;
-    return key == enter ? owner<w_ckinit>().of_init(), 1 : u_dw::keydown(key, flags);
+    return key == EnterKey ? owner<w_ckinit>().of_init(), 1 : u_dw::keydown(key, flags);
 }
 
 w_ckinit::w_ckinit() : w_response({.title = "建账", .width = 2309, .height = 1100})

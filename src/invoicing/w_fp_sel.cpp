@@ -18,8 +18,7 @@ int w_fp_sel::documents::pfc_after_itemchanged(const QString &column, int row)
 
 int w_fp_sel::documents::keydown(int key, int flags)
 {
-    constexpr int enter = 13;
-    if (key != enter || getcolumnname() == "bckp")
+    if (key != EnterKey || getcolumnname() == "bckp")
         return u_dw::keydown(key, flags);
     owner<w_fp_sel>().of_confirm();
     return 1;

@@ -8,7 +8,7 @@
 
 using window = w_report_kh_test_row_selection;
 
-constexpr int leftbutton = 1, shift = 16, pressed = 0, released = 2;
+constexpr int pressed = 0, released = 2;
 
 window::w_report_kh_test_row_selection() : w_frame_onedw_query_no_query(make<rows>)
 {
@@ -36,7 +36,7 @@ int window::rows::mousedown(int flags, int x, int y)
 {
     if (service())
         service()->pfc_lbuttondown(flags, x, y);
-    gnv_ext_fun.of_sendkey(shift, pressed);
+    gnv_ext_fun.of_sendkey(ShiftKey, pressed);
     runposted(); // the click follows within this press, and has to find the key down
     return 0;
 }
@@ -45,13 +45,13 @@ int window::rows::mouseup(int flags, int x, int y)
 {
     if (service())
         service()->pfc_lbuttonup(flags, x, y);
-    gnv_ext_fun.of_sendkey(shift, released);
+    gnv_ext_fun.of_sendkey(ShiftKey, released);
     return 0;
 }
 
 int window::rows::wm_dwnmousemove(int, int, int row, const Item &)
 {
-    if (service() && row > 0 && iskeydown(leftbutton))
+    if (service() && row > 0 && iskeydown(LeftButtonKey))
         scrolltorow(row);
     return 0;
 }

@@ -38,8 +38,7 @@ int choice_rows::doubleclicked(int x, int y, int row, const Item &dwo)
 
 int choice_rows::keydown(int key, int flags)
 {
-    constexpr int enter = 13;
-    if (key != enter)
+    if (key != EnterKey)
         return code_rows::keydown(key, flags);
     owner<selection>().confirm();
     return 1;

@@ -46,10 +46,9 @@ int u_month::month::clicked()
 
 int u_month::month::keydown(int key, int flags)
 {
-    constexpr int Up = 38, Down = 40;
-    if (key != Up && key != Down)
+    if (key != UpKey && key != DownKey)
         return u_cb::keydown(key, flags);
-    const int target = i_i_number + (key == Up ? -columns : columns);
+    const int target = i_i_number + (key == UpKey ? -columns : columns);
     if (target >= 1 && target <= 12)
         owner<u_month>().cb_months[target - 1].setfocus();
     return 1;

@@ -29,22 +29,21 @@ u_custom_cb::u_custom_cb(ControlOwner *owner, const Design &design) : anchored(o
 
 int u_custom_cb::keydown(int key, int)
 {
-    constexpr int Tab = 9, Shift = 16, Left = 37, Up = 38, Right = 39, Down = 40;
-    const bool held = iskeydown(Shift);
+    const bool held = iskeydown(ShiftKey);
     switch (key) {
-    case Left:
-    case Up:
-        gnv_ext_fun.of_sendkey(Shift, 0);
-        gnv_ext_fun.of_sendkey(Tab);
-        gnv_ext_fun.of_sendkey(Shift, 2);
+    case LeftKey:
+    case UpKey:
+        gnv_ext_fun.of_sendkey(ShiftKey, 0);
+        gnv_ext_fun.of_sendkey(TabKey);
+        gnv_ext_fun.of_sendkey(ShiftKey, 2);
         return 1;
-    case Right:
-    case Down:
+    case RightKey:
+    case DownKey:
         if (held)
-            gnv_ext_fun.of_sendkey(Shift, 2);
-        gnv_ext_fun.of_sendkey(Tab);
+            gnv_ext_fun.of_sendkey(ShiftKey, 2);
+        gnv_ext_fun.of_sendkey(TabKey);
         if (held)
-            gnv_ext_fun.of_sendkey(Shift, 0);
+            gnv_ext_fun.of_sendkey(ShiftKey, 0);
         return 1;
     default:
         return 0;

@@ -3,11 +3,6 @@
 #include "platform/ui/application.h"
 #include "platform/ui/keyboard.h"
 
-namespace
-{
-constexpr int shiftkey = 16, cntrlkey = 17;
-}
-
 int n_cst_dwsrv_rowselection::of_setrequestor(Grid *adw_requestor)
 {
     if (isinvalid(adw_requestor))
@@ -112,7 +107,7 @@ int n_cst_dwsrv_rowselection::of_rowselect(int al_row)
     case multiple:
         return of_rowselectmulti(al_row);
     default:
-        return of_rowselectext(al_row, iskeydown(cntrlkey), iskeydown(shiftkey));
+        return of_rowselectext(al_row, iskeydown(CtrlKey), iskeydown(ShiftKey));
     }
 }
 
@@ -171,7 +166,7 @@ int n_cst_dwsrv_rowselection::of_keybrowselect(int al_row)
     case multiple:
         return -1;
     default:
-        return of_keybrowselectext(al_row, iskeydown(cntrlkey), iskeydown(shiftkey));
+        return of_keybrowselectext(al_row, iskeydown(CtrlKey), iskeydown(ShiftKey));
     }
 }
 

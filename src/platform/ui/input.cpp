@@ -102,8 +102,8 @@ private:
         QWidget *focus = QApplication::focusWidget();
         if (iscomposing() || !told.contains(code) || (focus ? widget != focus : !widget->isWindow()))
             return false;
-        const int flags =
-            (event->modifiers() & Qt::ShiftModifier ? 1 : 0) | (event->modifiers() & Qt::ControlModifier ? 2 : 0);
+        const int flags = (event->modifiers() & Qt::ShiftModifier ? WithShift : 0) |
+            (event->modifiers() & Qt::ControlModifier ? WithCtrl : 0);
         const QPointer<QWidget> receiver = widget;
         const QPointer<Control> control = Lifecycle::controlof(widget);
         const QPointer<Window> window = Lifecycle::windowof(widget);

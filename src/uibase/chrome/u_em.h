@@ -14,7 +14,7 @@ public:
     {
         if (key != EnterKey)
             return 0;
-        QList<int> held{16, 17}; // Shift and Ctrl would make something else of the Tab
+        QList<int> held{ShiftKey, CtrlKey}; // would make something else of the Tab
         held.removeIf([](int each) { return !iskeydown(each); });
         for (const int each : std::as_const(held))
             gnv_ext_fun.of_sendkey(each, 2);

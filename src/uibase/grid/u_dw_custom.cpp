@@ -151,11 +151,10 @@ void u_dw_custom::moverow(int from, int to)
 
 int u_dw_custom::keydown(int key, int flags)
 {
-    constexpr int up = 38, down = 40, ctrl = 2;
-    if (flags != ctrl || (key != up && key != down) || !i_b_drag_move_row || isreadonly())
+    if (flags != WithCtrl || (key != UpKey && key != DownKey) || !i_b_drag_move_row || isreadonly())
         return u_dw::keydown(key, flags);
     if (accepttext() == 1)
-        moverow(getrow(), getrow() + (key == up ? -1 : 1));
+        moverow(getrow(), getrow() + (key == UpKey ? -1 : 1));
     return 1;
 }
 

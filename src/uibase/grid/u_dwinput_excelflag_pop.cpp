@@ -103,10 +103,9 @@ void u_dwinput_excelflag_pop::of_follow()
 
 void u_dwinput_excelflag_pop::of_clicked(int row, int column)
 {
-    constexpr int shift = 16;
     const int fromrow = i_dw_parent->getrow(), from = i_dw_parent->getcolumn();
     s_rect block{.left = -1};
-    if (iskeydown(shift) && row && column && from) {
+    if (iskeydown(ShiftKey) && row && column && from) {
         const auto x = [this](int each) { return i_dw_parent->columnedges(each).first; };
         block = {x(from) < x(column) ? from : column, std::min(fromrow, row), x(from) < x(column) ? column : from,
                  std::max(fromrow, row)};
