@@ -82,7 +82,7 @@ void typeacount(benchmark::State &state)
     lines.setcolumn("p_sppddetail_sjsl");
     for (auto _ : state) {
         type(lines, "7");
-        press(lines, 40); // Down
+        press(lines, DownKey);
     }
 }
 BENCHMARK(typeacount)->Unit(benchmark::kMillisecond)->Iterations(500);

@@ -66,8 +66,8 @@ void typeproduct(benchmark::State &state, const QString &typed)
                                     }));
         }
         state.PauseTiming();
-        press(dw, 27);
-        press(dw, 27);
+        press(dw, EscapeKey);
+        press(dw, EscapeKey);
         state.ResumeTiming();
     }
     state.SetItemsProcessed(state.iterations() * typed.size());

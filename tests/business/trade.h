@@ -89,5 +89,5 @@ protected:
         return rows("select cbj from p_spxxb where spcode > 0 order by spcode").replace('\n', ' ');
     }
 
-    static constexpr int down = 40; // the key
+    static constexpr int down = DownKey;
 };

@@ -8,14 +8,13 @@ using Users = MasterData;
 TEST_F(Users, MayDoWhatIsTicked)
 {
     const QString warehouses = "m_jxc_main.m_系统管理.m_仓库设置", customers = "m_jxc_main.m_系统管理.m_客户信息录入";
-    constexpr int space = 32;
     auto &window = open<w_privilege>("w_privilege");
     const auto tick = [&](const QString &user, const QString &item) {
         choose(window, user);
         QString id;
         EXPECT_FALSE(sqlca.read("select itemid from p_privilege where itemname = ?", {item}, {&id}));
         window.tv_detail.selectitem(window.tv_detail.of_getitem_by_data(id));
-        press(window.tv_detail, space);
+        press(window.tv_detail, SpaceKey);
     };
     tick("01", customers); // a department
     EXPECT_FALSE(window.of_need_save());

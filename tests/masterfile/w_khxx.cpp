@@ -24,7 +24,7 @@ TEST_F(Customers, GetTheirItemsFromThePickerAlone)
     }
     enter(prices, 1, "p_khspxx_khspcode", " A-1 \r690\r1.75\r");
     prices.moveto(2, prices.columnnumber("p_khspxx_dj"));
-    press(prices, 40); // Down, once too often
+    press(prices, DownKey); // Down, once too often
     type("7\r");
     click(window.uo_save);
     EXPECT_EQ(rows("select k.khdm, k.pycode, k.khlx, s.spcode, s.khspcode, s.khsptxm, s.dj from p_khspxx s"

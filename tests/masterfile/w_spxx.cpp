@@ -9,12 +9,11 @@ using Products = MasterData;
 
 TEST_F(Products, AreAddedWithoutTheMouse)
 {
-    constexpr int down = 40;
     auto &window = open<w_spxx>("w_spxx"); // at the first category with products
     u_dw &grid = window.dw_detail;
     enter(grid, grid.rowcount(), "spdm", "");
     for (int i = 1; i <= 20; i++) {
-        press(grid, down);
+        press(grid, DownKey);
         type(grid, "\r乌龙茶" + QString::number(i));
     }
     enter(grid, grid.rowcount(), "spdm", "103\r"); // of another category

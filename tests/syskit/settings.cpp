@@ -93,8 +93,8 @@ TEST_F(Administration, StoresAnyFirstPasswordButAnEmptyOne)
 {
     insettings(2, [](w_sys_set &window) {
         const Answers refusal{1};
-        press(window.sle_default_pwd, 'A', 2);
-        press(window.sle_default_pwd, 8);
+        press(window.sle_default_pwd, 'A', WithCtrl);
+        press(window.sle_default_pwd, BackspaceKey);
         type("\t");
         EXPECT_EQ(parameter("default_pwd"), "brevak");
         type(window.sle_default_pwd, "welcome"); // and leaves without Enter
@@ -237,7 +237,7 @@ TEST_F(Administration, StoresTheSettingsOfTheMachineWhenTheyChange)
     in<w_default>("w_default", [&](w_default &window) {
         EXPECT_EQ(window.ddlb_ck.text(), "甲仓");
         EXPECT_EQ(stored(), ",,");
-        press(window.ddlb_ck, 40);
+        press(window.ddlb_ck, DownKey);
         window.tab_1.selecttab(2);
         type(window.cbx_show_all_sp, " ");
         EXPECT_EQ(stored(), "7,0,");

@@ -34,7 +34,7 @@ TEST(CodeAndName, AreTakenWhenTheyFit)
             type(dialog.sle_code, c.keys);
             setmessageboxhook(unexpectedbox);
             if (!isinvalid(&window))
-                press(dialog.sle_code, 27);
+                press(dialog.sle_code, EscapeKey);
         });
         openwindow("w_dict_edit");
         EXPECT_EQ(refusals.join('|'), c.refusal);

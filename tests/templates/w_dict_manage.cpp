@@ -59,7 +59,7 @@ TEST_F(CodeLists, ChangeEntryByEntry)
     EXPECT_EQ(stored("AREAS"), "1 新 1");
 
     run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (11, '11', '甲', '02')");
-    press(w.tv_dictlist, 40);
+    press(w.tv_dictlist, DownKey);
     click(w.uo_edit);
     w.dw_dict_manage.scrolltorow(2);
     const Answers sure{1, 1};

@@ -63,12 +63,11 @@ TEST_F(PlainGrid, WorksOnAllRowsWithTheirHooks)
 
 TEST_F(PlainGrid, LeavesACellByArrowsAndEnterAndAddsNoRow)
 {
-    constexpr int Enter = 13, Left = 37, Right = 39;
     const struct {
         int caret, selected, key, column;
         bool leftover; // for keyup
-    } cases[] = {{1, 0, Left, 1, false},  {2, 0, Left, 2, true},   {2, 0, Right, 2, true},
-                 {4, 0, Right, 3, false}, {1, 3, Right, 3, false}, {2, 0, Enter, 3, false}};
+    } cases[] = {{1, 0, LeftKey, 1, false},  {2, 0, LeftKey, 2, true},   {2, 0, RightKey, 2, true},
+                 {4, 0, RightKey, 3, false}, {1, 3, RightKey, 3, false}, {2, 0, EnterKey, 3, false}};
     grid->setfocus();
     for (const auto &c : cases) {
         grid->setcolumn(2);
@@ -81,7 +80,7 @@ TEST_F(PlainGrid, LeavesACellByArrowsAndEnterAndAddsNoRow)
     EXPECT_EQ(grid->rowcount(), 3);
 
     grid->of_setentertotab(false);
-    EXPECT_EQ(grid->keydown(Enter, 0), 0);
+    EXPECT_EQ(grid->keydown(EnterKey, 0), 0);
     EXPECT_FALSE(grid->told().contains("key13"));
 }
 

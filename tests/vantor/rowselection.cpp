@@ -33,7 +33,7 @@ public:
     void act(QString gesture)
     {
         const int row = gesture.back().digitValue();
-        for (const auto &[sign, key] : {std::pair('+', 16), std::pair('*', 17)})
+        for (const auto &[sign, key] : {std::pair('+', ShiftKey), std::pair('*', CtrlKey)})
             if (gesture.contains(sign))
                 sendkey(key, 0);
         idle();
@@ -43,7 +43,7 @@ public:
             deleterow(row);
         else
             click(row, 1, gesture.contains('r') ? Qt::RightButton : Qt::LeftButton);
-        for (const auto &[sign, key] : {std::pair('+', 16), std::pair('*', 17)})
+        for (const auto &[sign, key] : {std::pair('+', ShiftKey), std::pair('*', CtrlKey)})
             if (gesture.contains(sign))
                 sendkey(key, 2);
         idle();

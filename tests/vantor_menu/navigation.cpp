@@ -51,7 +51,7 @@ protected:
             }
         });
         chooser.start(0);
-        press(*panel().of_getlist(), 13);
+        press(*panel().of_getlist(), EnterKey);
         Window *opened = Lifecycle::windows().last();
         const QString name = opened->classname();
         if (name != "w_navigation")
@@ -129,6 +129,6 @@ TEST_F(Navigation, GetsTheKeysBackAndClosesByEscape)
     EXPECT_EQ(frame().activesheet(), nullptr);
     frame().wf_opensysmenu();
     EXPECT_EQ(frame().activesheet()->title(), "业务菜单");
-    press(panel(), 27);
+    press(panel(), EscapeKey);
     EXPECT_EQ(frame().activesheet(), nullptr);
 }

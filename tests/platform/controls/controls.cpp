@@ -68,10 +68,10 @@ protected:
 TEST_F(Controls, AreClickedOncePerPress)
 {
     click(form->cb_1);
-    press(form->cb_1, 13);
-    press(form->cb_1, 32);
+    press(form->cb_1, EnterKey);
+    press(form->cb_1, SpaceKey);
     EXPECT_EQ(happened(), "clicked:确定 clicked:确定 clicked:确定");
-    press(form->cb_1, 40); // arrows do not move between buttons
+    press(form->cb_1, DownKey); // arrows do not move between buttons
     EXPECT_TRUE(form->cb_1.widget()->hasFocus());
     click(form->cb_2);
     EXPECT_EQ(happened(), "");
@@ -98,8 +98,8 @@ TEST_F(Controls, EditsTellWhatTheUserTypes)
 {
     form->sle_1.settext("a");
     type(form->sle_1, "b");
-    press(form->sle_1, 9);
-    press(form->sle_1, 13); // nothing typed since
+    press(form->sle_1, TabKey);
+    press(form->sle_1, EnterKey); // nothing typed since
     EXPECT_EQ(happened(), "changed:ab modified:ab");
 
     form->sle_1.settext("");
@@ -138,10 +138,10 @@ TEST_F(Controls, MasksTakeNumbersAndDates)
         em.setmask(c.mask);
         em.settext(c.start);
         form->cb_1.setfocus();
-        press(form->cb_1, 16);
+        press(form->cb_1, ShiftKey);
         em.widget()->setFocus(Qt::TabFocusReason);
         type(em, c.typed);
-        press(em, 13);
+        press(em, EnterKey);
         EXPECT_EQ(em.text(), c.text) << c.typed.toStdString();
         if (c.value.isnumeric())
             EXPECT_EQ(em.number(), c.value.number()) << c.typed.toStdString();
@@ -155,10 +155,10 @@ TEST_F(Controls, MasksCountUpAndDown)
     form->em_1.setspin(true);
     form->em_1.setmask("yyyy-mm-dd");
     form->em_1.settext("2004-01-31");
-    press(form->em_1, 36);
+    press(form->em_1, HomeKey);
     for (int right = 0; right < 5; ++right)
-        press(form->em_1, 39);
-    press(form->em_1, 38);
+        press(form->em_1, RightKey);
+    press(form->em_1, UpKey);
     EXPECT_EQ(form->em_1.text(), "2004-02-29");
     EXPECT_EQ(happened(), "changed:2004-02-29");
 }
@@ -169,7 +169,7 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     EXPECT_EQ(form->ddlb_1.selectitem(2), 2);
     EXPECT_EQ(form->ddlb_1.selectitem(4), -1);
     EXPECT_EQ(happened(), "");
-    press(form->ddlb_1, 40);
+    press(form->ddlb_1, DownKey);
     EXPECT_EQ(happened(), "chosen:3");
 
     // The keys that close the list do nothing else, such as pressing the buttons of a dialog.

@@ -86,7 +86,7 @@ TEST_F(Trees, AskBeforeTheSelectionMovesByAnyCause)
     EXPECT_EQ(tree->selectitem(-1), -1);
     tree->selectitem(items[0]);
     EXPECT_EQ(happened(), "?-A !-A");
-    press(*tree, 40);
+    press(*tree, DownKey);
     EXPECT_EQ(happened(), "?AB !AB");
     click(*tree, 300, 200); // the third row
     EXPECT_EQ(happened(), "down clickC ?BC !BC");
@@ -94,7 +94,7 @@ TEST_F(Trees, AskBeforeTheSelectionMovesByAnyCause)
     EXPECT_EQ(happened(), "");
 
     tree->keeps = true;
-    press(*tree, 38);
+    press(*tree, UpKey);
     click(*tree, 300, 40);
     EXPECT_EQ(tree->selectitem(items[0]), -1);
     EXPECT_EQ(happened(), "?CB down clickA ?CA ?CA");
@@ -105,9 +105,9 @@ TEST_F(Trees, FillAnItemWhenItOpensForTheFirstTime)
 {
     tree->selectitem(items[1]);
     happened();
-    press(*tree, 39);
-    press(*tree, 37);
-    press(*tree, 39);
+    press(*tree, RightKey);
+    press(*tree, LeftKey);
+    press(*tree, RightKey);
     EXPECT_EQ(happened(), "+B");
     EXPECT_EQ(shape(), "AB(b)C");
     tree->expandall(items[0]);
@@ -191,7 +191,7 @@ TEST_F(Trees, TickAfterTheEvent)
     EXPECT_EQ(state(), 2);
     EXPECT_EQ(happened(), "down clickD"); // the selection stays
     tree->selectitem(box);
-    press(*tree, 32);
+    press(*tree, SpaceKey);
     EXPECT_EQ(state(), 1);
 }
 }

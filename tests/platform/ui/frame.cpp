@@ -40,7 +40,7 @@ TEST_F(Frames, HoldTheSheets)
     EXPECT_EQ(first->surface()->size(), desk.surface()->size() - QSize(0, 20));
     EXPECT_EQ(focused(), "b");
 
-    press(*first->controls()[0], 9); // from a to 确定
+    press(*first->controls()[0], TabKey); // from a to 确定
     opensheet("二");
     opensheet("三");
     EXPECT_EQ(desk.activesheet()->title(), "三");

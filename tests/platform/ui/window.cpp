@@ -47,8 +47,8 @@ TEST_F(Windows, ReturnTheTextOfADialog)
         std::function<void(Form &)> work;
         const char *answer;
     } cases[] = {
-        {"Enter in a field", [](Form &form) { press(form.a, 13); }, "OK"},
-        {"Esc", [](Form &form) { press(form.b, 27); }, ""},
+        {"Enter in a field", [](Form &form) { press(form.a, EnterKey); }, "OK"},
+        {"Esc", [](Form &form) { press(form.b, EscapeKey); }, ""},
         {"a click", [](Form &form) { click(form.ok); }, "OK"},
         {"the close box", [](Form &form) { form.widget()->close(); }, ""},
         {"code", [](Form &form) { closewithreturn(&form, "code"); }, "code"},
@@ -85,7 +85,7 @@ TEST_F(Windows, MayCloseInsideAnyEvent)
     const auto inner = [](Form &form) {
         const InDialogs user([&](Window &dialog) {
             closewindow(&form);
-            press(static_cast<Form &>(dialog).a, 27);
+            press(static_cast<Form &>(dialog).a, EscapeKey);
         });
         openwindow(*new Form({.windowtype = WindowType::Response}));
         EXPECT_EQ(form.a.text(), "x"); // still there for the code behind
@@ -98,12 +98,12 @@ TEST_F(Windows, MayCloseInsideAnyEvent)
         {"keydown",
          [](Form &form) {
              form.a.onkey = [&](int, int) { return closewindow(&form), 0; };
-             press(form.a, 13);
+             press(form.a, EnterKey);
          }},
         {"dialog in keydown",
          [&](Form &form) {
              form.a.onkey = [&](int, int) { return inner(form), 0; };
-             press(form.a, 13);
+             press(form.a, EnterKey);
          }},
         {"dialog in a click",
          [&](Form &form) {
@@ -117,7 +117,7 @@ TEST_F(Windows, MayCloseInsideAnyEvent)
                  QTimer::singleShot(0, &form, [&] { closewindow(&form); });
                  messagebox("", "?");
              });
-             press(form.a, 9);
+             press(form.a, TabKey);
          }},
         {"key typed ahead",
          [](Form &form) {

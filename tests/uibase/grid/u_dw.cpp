@@ -39,7 +39,7 @@ rowfocuschanging(1, 2) = 0
 rowfocuschanged(2)
 itemfocuschanged(2, spdm))");
 
-    press(dw, 40);
+    press(dw, DownKey);
     EXPECT_EQ(trace.take(), R"(keydown(40)
   keyup(40, 0)
   = 0
@@ -159,12 +159,12 @@ TEST_F(Lines, ExplainWhatTheDatabaseRefuses)
 TEST_F(Lines, StayWhereTheWindowWantsThem)
 {
     dw.of_setentertotab(false);
-    press(dw, 13);
+    press(dw, EnterKey);
     EXPECT_EQ(dw.getrow(), 2) << "Enter leads down";
     EXPECT_EQ(dw.getcolumnname(), "spdm");
 
     dw.i_b_dont_scrollrow = true;
-    press(dw, 40);
+    press(dw, DownKey);
     EXPECT_EQ(dw.getrow(), 2);
 }
 

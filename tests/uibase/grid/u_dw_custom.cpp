@@ -41,7 +41,7 @@ TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
     EXPECT_TRUE(dw.listplace().isNull());
     {
         const Answers answers{1};
-        press(dw, 40); // Down
+        press(dw, DownKey);
     }
     EXPECT_EQ(dw.getrow(), 2);
     dw.selecttext(2, 2);
@@ -76,7 +76,7 @@ TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
              dw.dragdrop(&dw, 3, {});
          },
          "1001 2\n0200 3\n100 1"},
-        {"drag up by keys", [&] { press(dw, 38, 2); }, "1001 2\n100 1\n0200 3"},
+        {"drag up by keys", [&] { press(dw, UpKey, WithCtrl); }, "1001 2\n100 1\n0200 3"},
         {"swap products",
          [&] {
              dw.setcolumn("spdm");
@@ -267,10 +267,10 @@ TEST_F(NewLines, HaveAButtonInTheCurrentCellAlone)
     dw.canceledit();
 
     EXPECT_EQ(dw.of_getselection().left, -1);
-    sendkey(16, 0); // Shift
+    sendkey(ShiftKey, 0);
     idle();
     dw.clicked(0, 0, 3, dw.of_getdwofromname("ckcode"));
-    sendkey(16, 2);
+    sendkey(ShiftKey, 2);
     idle();
     const s_rect block = dw.of_getselection();
     EXPECT_EQ(std::tuple(block.left, block.top, block.right, block.bottom), std::tuple(3, 1, 4, 3));
@@ -285,7 +285,7 @@ TEST_F(NewLines, HaveAPickerOfOneCell)
     EXPECT_TRUE(ddlb.of_getvalue().isnull());
     type(ddlb, "xb");
     EXPECT_EQ(totext(ddlb.of_getvalue()) + " " + ddlb.of_gettext(), "2 雪碧");
-    press(ddlb, 40);
+    press(ddlb, DownKey);
     EXPECT_EQ(ddlb.rowcount(), 1);
     type(staff.ddlb_any, "007");
     EXPECT_EQ(staff.ddlb_any.of_gettext(), "李四超市");

@@ -62,16 +62,16 @@ TEST_F(Panel, ShowsOneGroupAndRunsWhatIsClicked)
 
 TEST_F(Panel, IsWorkedByKeys)
 {
-    press(panel, 40); // over the grey title to the command, which waits
+    press(panel, DownKey); // over the grey title to the command, which waits
     EXPECT_EQ(ran(), "");
     type("\r");
     EXPECT_EQ(ran(), "退出");
-    press(panel, 40);
+    press(panel, DownKey);
     type("\r\r");
     EXPECT_EQ(ran(), "库存");
-    press(*panel.of_getlist(), 37);
+    press(*panel.of_getlist(), LeftKey);
     EXPECT_TRUE(panel.widget()->hasFocus());
-    press(panel, 40);
+    press(panel, DownKey);
     EXPECT_EQ(panel.of_getgroup(), 1);
 }
 

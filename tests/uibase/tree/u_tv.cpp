@@ -60,8 +60,8 @@ TEST_F(Tree, TellsOfTicks)
 
     tree.told.clear();
     tree.refuse = 1; // of the mouse alone
-    press(tree, 32);
-    press(tree, 32);
+    press(tree, SpaceKey);
+    press(tree, SpaceKey);
     EXPECT_EQ(tree.told, "客户 1>2 客户 2>1 ");
 }
 

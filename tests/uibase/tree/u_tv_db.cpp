@@ -161,9 +161,9 @@ TEST_F(DatabaseTree, SpreadsTicksDownAndUp)
     Form &form = open(true);
     u_tv_db &tree = form.tv_main;
     tree.selectitem(tree.of_getitem_by_data("0101"));
-    press(tree, 32);
+    press(tree, SpaceKey);
     EXPECT_EQ(shown(tree), "01 一 x\n  0101 一一 x <\n    010101 一一一 x\n  0102 一二\n02 二\n");
-    press(tree, 32);
+    press(tree, SpaceKey);
     EXPECT_EQ(shown(tree), "01 一 x\n  0101 一一 <\n    010101 一一一\n  0102 一二\n02 二\n");
     click(tree, 120, 40);
     EXPECT_EQ(shown(tree), "01 一 <\n  0101 一一\n    010101 一一一\n  0102 一二\n02 二\n");
