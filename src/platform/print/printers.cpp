@@ -5,6 +5,7 @@
 
 #include "platform/print/paper.h"
 
+#include <QDeadlineTimer>
 #include <QStandardPaths>
 
 #include <cups/cups.h>
@@ -17,11 +18,31 @@ namespace
 {
 QString chosenfolder;
 
+using Line = std::unique_ptr<http_t, decltype([](http_t *line) { httpClose(line); })>;
 using Queue = std::unique_ptr<cups_dest_t, decltype([](cups_dest_t *queue) { cupsFreeDests(1, queue); })>;
 using Abilities = std::unique_ptr<cups_dinfo_t, decltype([](cups_dinfo_t *info) { cupsFreeDestInfo(info); })>;
 
+// Libcups would wait minutes for a print server that takes the call and says nothing. Any answer
+// will do, a refusal too. The call is not encrypted, since a handshake has no end of its own.
+bool serveranswers()
+{
+    static QDeadlineTimer silence; // a print asks several times, and waits once
+    if (!silence.hasExpired())
+        return false;
+    const QDeadlineTimer patience(serverpatience);
+    const Line line(httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, HTTP_ENCRYPTION_IF_REQUESTED, 1,
+                                 serverpatience, nullptr));
+    if (line && (httpOptions(line.get(), "/") != 0 || httpWait(line.get(), serverpatience)))
+        return true;
+    if (patience.hasExpired())
+        silence.setRemainingTime(serverpatience);
+    return false;
+}
+
 Queue queueof(const QString &printer) // null for one that is not there
 {
+    if (!serveranswers())
+        return nullptr;
     return Queue(cupsGetNamedDest(CUPS_HTTP_DEFAULT, printer.isEmpty() ? nullptr : printer.toUtf8().data(), nullptr));
 }
 
@@ -39,7 +60,7 @@ QByteArray medianame(const QPageSize &paper)
 QStringList printers()
 {
     cups_dest_t *queues = nullptr;
-    const int count = cupsGetDests2(CUPS_HTTP_DEFAULT, &queues);
+    const int count = serveranswers() ? cupsGetDests2(CUPS_HTTP_DEFAULT, &queues) : 0;
     QStringList names;
     for (const cups_dest_t &queue : std::span(queues, size_t(count)))
         names += QString::fromUtf8(queue.name);

@@ -9,6 +9,9 @@ struct PageLayout;
 // default printer.
 inline const QString pdfprinter = QStringLiteral("PDF");
 
+// A print server that says nothing for so many milliseconds counts as absent.
+inline int serverpatience = 3000;
+
 QStringList printers();
 QString defaultprinter(); // PDF when there is no other
 QPageSize printerpaper(const QString &printer);

@@ -7,7 +7,13 @@
 #include "tests/user.h"
 
 #include <QDir>
+#include <QElapsedTimer>
 #include <QTemporaryDir>
+
+#include <cups/cups.h>
+#include <sys/socket.h>
+
+#include <thread>
 
 namespace
 {
@@ -50,6 +56,66 @@ protected:
     QTemporaryDir folder;
     Window window{{.title = "销售/开单"}};
     Grid grid{&window};
+};
+
+// A print server whose only printer is called "desk". It answers whatever it is asked with the
+// printer's state and the number of a job; in state 0 it takes each call and says nothing.
+class PrintServer
+{
+public:
+    PrintServer(const QString &socket, int state)
+    {
+        http_addrlist_t *address = httpAddrGetList(socket.toUtf8(), AF_LOCAL, nullptr);
+        socket_ = httpAddrListen(&address->addr, 0);
+        httpAddrFreeList(address);
+        cupsSetServer(socket.toUtf8());
+        if (state)
+            thread_ = std::thread([this, state] {
+                while (http_t *call = httpAcceptConnection(socket_, 1)) {
+                    answer(call, state);
+                    httpClose(call);
+                }
+            });
+    }
+    ~PrintServer()
+    {
+        cupsSetServer("/dev/null"); // hangs up
+        shutdown(socket_, SHUT_RDWR);
+        if (thread_.joinable())
+            thread_.join();
+        close(socket_);
+    }
+
+private:
+    static void answer(http_t *call, int state)
+    {
+        char text[4096];
+        httpReadRequest(call, text, sizeof text);
+        while (httpUpdate(call) == HTTP_STATUS_CONTINUE) { }
+        if (httpGetExpect(call) == HTTP_STATUS_CONTINUE)
+            httpWriteResponse(call, HTTP_STATUS_CONTINUE);
+        ipp_t *request = ippNew();
+        if (httpGetState(call) == HTTP_STATE_POST_RECV)
+            ippRead(call, request);
+        while (httpGetState(call) == HTTP_STATE_POST_RECV && httpRead2(call, text, sizeof text) > 0) { } // the print
+
+        ipp_t *response = ippNewResponse(request);
+        ippAddString(response, IPP_TAG_PRINTER, IPP_TAG_NAME, "printer-name", nullptr, "desk");
+        ippAddString(response, IPP_TAG_PRINTER, IPP_TAG_URI, "printer-uri-supported", nullptr, "ipp://localhost/desk");
+        ippAddInteger(response, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-state", state);
+        ippAddInteger(response, IPP_TAG_JOB, IPP_TAG_INTEGER, "job-id", 1);
+        httpClearFields(call);
+        httpSetField(call, HTTP_FIELD_CONNECTION, "close");
+        httpSetField(call, HTTP_FIELD_CONTENT_TYPE, "application/ipp");
+        httpSetLength(call, ippLength(response));
+        httpWriteResponse(call, HTTP_STATUS_OK);
+        ippWrite(call, response);
+        ippDelete(request);
+        ippDelete(response);
+    }
+
+    int socket_;
+    std::thread thread_;
 };
 }
 
@@ -171,4 +237,28 @@ TEST_F(Pages, GoIntoANewFileOrSayWhyNot)
     EXPECT_TRUE(reason.startsWith("找不到打印机“gone”"));
 
     EXPECT_TRUE(Printout(grid).pdf({}, [](int) { return false; }).isEmpty()) << "cancelled";
+}
+
+TEST_F(Pages, GoToAPrinterThatPrintsThemOrNowhere)
+{
+    define("a");
+    grid.modify("grid.printer=desk grid.print.paper.size=9");
+    const struct {
+        int state, patience;
+        QString reason;
+    } cases[] = {
+        {IPP_PSTATE_IDLE, serverpatience, ""},
+        {0, 0, "找不到打印机“desk”！"},
+    };
+    for (const auto &c : cases) {
+        const PrintServer server(folder.filePath("server"), c.state);
+        serverpatience = c.patience;
+        QString reason;
+        QElapsedTimer waited;
+        waited.start();
+        grid.print(reason);
+        EXPECT_EQ(reason.section('\n', 0, 0), c.reason);
+        EXPECT_LT(waited.elapsed(), 30000) << "libcups alone waits for minutes";
+    }
+    serverpatience = cases[0].patience;
 }
