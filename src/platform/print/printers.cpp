@@ -92,6 +92,9 @@ QString sendtoprinter(const QString &printer, const QString &title, const PageLa
     const Queue queue = queueof(printer);
     if (!queue)
         return u"找不到打印机“%1”！\n请检查打印机，或在“预览”的“设置”中另选一台。"_s.arg(printer);
+    // It would take the job, and print it whenever somebody lets it go on.
+    if (qstrcmp(cupsGetOption("printer-state", queue->num_options, queue->options), "5") == 0)
+        return u"打印机“%1”已暂停，没有打印！"_s.arg(printer);
     const auto refusal = [&] {
         return u"打印机“%1”没有接受打印：\n%2"_s.arg(printer, QString::fromUtf8(cupsLastErrorString()));
     };

@@ -248,6 +248,7 @@ TEST_F(Pages, GoToAPrinterThatPrintsThemOrNowhere)
         QString reason;
     } cases[] = {
         {IPP_PSTATE_IDLE, serverpatience, ""},
+        {IPP_PSTATE_STOPPED, serverpatience, "打印机“desk”已暂停，没有打印！"},
         {0, 0, "找不到打印机“desk”！"},
     };
     for (const auto &c : cases) {
