@@ -235,6 +235,8 @@ void n_dw_print_manager::of_setpage()
         u" grid.print.paper.size=%1 grid.print.orientation=%2 grid.zoom=%3"_s.arg(own ? defaultpaper : setup.paper)
             .arg(setup.orientation)
             .arg(setup.zoom);
+    if (own) // continuous paper has strips with holes, 12.7 mm wide, which are torn off
+        changes += u" grid.print.margin.left=%1 grid.print.margin.right=%1"_s.arg(qRound(14 * xunitspermm));
     for (size_t side = 0; side < setup.margins.size(); side++)
         if (setup.margins[side])
             changes += u" grid.print.margin.%1=%2"_s.arg(page_setup::sides[side]).arg(*setup.margins[side]);
