@@ -45,11 +45,15 @@ int w_dw_pagesetup::open()
     }
     ddlb_orientation.selectitem(std::clamp(i_setup.orientation, 0, 2) + 1);
     em_zoom.settext(QString::number(i_setup.zoom));
-    for (size_t side = 0; side < i_margins.size(); side++) {
-        const int units = whole(i_dw_copy.describe(QString("grid.print.margin.") + page_setup::sides[side]));
-        i_margins[side].first->settext(QString::number(units / i_margins[side].second, 'f', 1));
-    }
+    for (size_t side = 0; side < i_margins.size(); side++)
+        i_margins[side].first->settext(presentmargin(side));
     return 0;
+}
+
+QString w_dw_pagesetup::presentmargin(size_t side) const
+{
+    const int units = whole(i_dw_copy.describe(QString("grid.print.margin.") + page_setup::sides[side]));
+    return QString::number(units / i_margins[side].second, 'f', 1);
 }
 
 int w_dw_pagesetup::save()
@@ -83,6 +87,7 @@ int w_dw_pagesetup::save()
         return widest.first->setfocus();
     }
     for (size_t side = 0; side < i_margins.size(); side++)
-        setup.margins[side] = qRound(millimetres(*i_margins[side].first) * i_margins[side].second);
+        if (i_margins[side].first->text() != presentmargin(side)) // the others stay those of the paper
+            setup.margins[side] = qRound(millimetres(*i_margins[side].first) * i_margins[side].second);
     return setup.save(i_s_id) ? answer("OK") : f_msgerr("打印设置无法保存！");
 }

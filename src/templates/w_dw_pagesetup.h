@@ -16,6 +16,7 @@ public:
     int open() override;
 
 private:
+    QString presentmargin(size_t side) const; // of the copy, in millimetres
     int save();
 
     struct ok : u_cb {

@@ -250,8 +250,14 @@ TEST_F(Prints, KeepTheirPageSetup)
         auto &manager = open(window).uo_print_manager;
         printed(manager);
         const PageLayout layout = Printout(manager.dw_output).layout();
-        return QString("%1 %2 %3").arg(layout.size().height()).arg(layout.scale).arg(qRound(layout.margins.left()));
+        return QString("%1 %2 %3 %4")
+            .arg(layout.size().height())
+            .arg(layout.scale, 0, 'f', 1)
+            .arg(qRound(layout.margins.left()))
+            .arg(qRound(layout.margins.right()));
     };
-    EXPECT_EQ(layoutof("w_kh_wl_xsd"), "420 0.8 25");
-    EXPECT_EQ(layoutof("w_kh_wl_xth"), "210 1 10");
+    EXPECT_EQ(layoutof("w_kh_wl_xsd"), "420 0.8 25 10");
+    EXPECT_EQ(layoutof("w_kh_wl_xth"), "210 1.0 10 10");
+    useforms(8);
+    EXPECT_EQ(layoutof("w_kh_wl_xsd"), "140 0.8 25 14") << "the margin that the user has not set";
 }
