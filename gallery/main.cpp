@@ -16,6 +16,7 @@
 #include "services/messages.h"
 
 #include <QApplication>
+#include <QLocale>
 #include <QTemporaryDir>
 
 namespace
@@ -118,6 +119,7 @@ int main(int argc, char **argv)
 {
     if (argc > 1 && qstrcmp(argv[1], "--pictures") == 0)
         withoutdesktop();
+    QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
     QApplication application(argc, argv);
     Program program;
     return run(program, application.arguments().value(1, "look"));

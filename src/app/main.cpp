@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QDBusConnection>
 #include <QFileInfo>
+#include <QLocale>
 #include <QStandardPaths>
 
 #include <fontconfig/fontconfig.h>
@@ -56,6 +57,7 @@ int main(int argc, char **argv)
     if (argc > 1 && qstrcmp(argv[1], "--network") == 0)
         return setupnetwork(argc, argv);
     sparebus();
+    QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China)); // while no thread can ask for it
     // Threads begin with what Qt would do one after the other before the login appears.
     const auto fonts = std::async(std::launch::async, FcInit); // reads a hundred files
     const QtMessageHandler handler = qInstallMessageHandler(noscreen);

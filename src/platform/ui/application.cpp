@@ -7,7 +7,6 @@
 
 #include <QApplication>
 #include <QLibraryInfo>
-#include <QLocale>
 #include <QMetaMethod>
 #include <QTimer>
 #include <QTranslator>
@@ -103,7 +102,6 @@ int run(Application &application, const QString &commandline, std::function<void
     QApplication::setQuitOnLastWindowClosed(false);
     QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar); // sheets put their buttons into the frame's
     theme::apply();
-    QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
     QTranslator chinese; // of what Qt shows by itself, such as the file dialog
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
