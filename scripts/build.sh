@@ -9,6 +9,7 @@ packages=(
   libcups2-dev libgtest-dev libbenchmark-dev
   fonts-noto-cjk
 )
+database_server=(postgresql-common postgresql-15 openssl) # for several desks
 
 as_root=()
 
@@ -18,10 +19,22 @@ lacking() {
     <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null | sed -n 's/^installed //p' | sort)
 }
 
-# Installs what is missing of the named packages; asks for rights only then. A dead line in apt's sources
-# fails the update, yet the others may have all that is missing.
+# A dead line in apt's sources fails the update, yet the others may have all that is missing.
+apt_install() {
+  local log
+  if ! log=$("${as_root[@]}" bash -c 'set -o pipefail
+    apt-get update -qq 2>&1 | tail -n 3
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" 2>&1 | tail -n 3' \
+    apt "$@"); then
+    printf '%s\n' "$log" "Could not install: $*" >&2
+    exit 1
+  fi
+}
+
+# Installs what is missing of the named packages; asks for rights only then. Name all of them in one
+# call: who has no rights is told what an administrator has to install, and should hear it once.
 need() {
-  local missing log
+  local missing
   mapfile -t missing < <(lacking "$@")
   [ ${#missing[@]} -eq 0 ] && return
   if [ "$(id -u)" -ne 0 ]; then
@@ -32,25 +45,13 @@ need() {
     fi
   fi
   echo "Installing ${missing[*]}, which can take some minutes"
-  if ! log=$("${as_root[@]}" bash -c 'set -o pipefail
-    apt-get update -qq 2>&1 | tail -n 3
-    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" 2>&1 | tail -n 3' \
-    apt "${missing[@]}"); then
-    printf '%s\n' "$log" "Could not install: ${missing[*]}" >&2
-    exit 1
-  fi
-}
-
-need_packages() { need "${packages[@]}"; }
-
-# The database server for several desks. The program starts its own, so a machine that had
-# no PostgreSQL is kept from getting one that runs all the time.
-need_server() {
-  if [ -n "$(lacking postgresql-common)" ]; then
-    need postgresql-common
+  # The program starts its own database server, so a machine that had no PostgreSQL is kept from
+  # getting one that runs all the time.
+  if [[ " ${missing[*]} " = *" postgresql-common "* ]]; then
+    apt_install postgresql-common
     echo "create_main_cluster = false" | "${as_root[@]}" tee -a /etc/postgresql-common/createcluster.conf >/dev/null
   fi
-  need postgresql-15 openssl
+  apt_install "${missing[@]}"
 }
 
 # Counts the steps of a build as they pass: on a terminal in one line that goes again, else

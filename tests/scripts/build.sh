@@ -1,10 +1,10 @@
 #!/usr/bin/env bash
 # Starts ./run with a small program in place of the real one, in folders that are copied and moved,
-# and lets it install packages through an apt whose update always fails.
+# and lets it install packages through an apt whose update always fails, or without any rights.
 set -eu
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
-mkdir "$home"/{bin,tmp,first}
+mkdir "$home"/{bin,norights,tmp,first}
 cp -r "$(dirname "$0")"/../../{run,scripts} "$home/first"
 cd "$home"
 export PATH=$home/bin:$PATH TMPDIR=$home/tmp
@@ -21,7 +21,10 @@ cat >bin/sudo <<'END'
 if [ "$1" = -n ]; then shift; fi
 exec "$@"
 END
-chmod +x bin/*
+echo 'echo 1000' >norights/id
+echo 'exit 1' >norights/sudo
+echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql-.*|openssl)$'" >norights/dpkg-query
+chmod +x bin/* norights/*
 
 cat >first/CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)
@@ -57,5 +60,7 @@ expect "the demo company there" entered "$(cat third/build/release/bin/demo)"
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
 expect "packages that no line has" "E: a dead line E: no such package" "$(need unknown | grep ^E: | xargs)"
+expect "packages that an administrator has to install" "openssl postgresql-15 postgresql-common" \
+  "$(PATH=$home/norights:$PATH last third/run --network server </dev/null | sed 's/.*: //')"
 expect "files left behind" "" "$(ls tmp)"
 exit $failed
