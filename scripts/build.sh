@@ -72,9 +72,15 @@ count_steps() {
 
 # build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
 build() {
-  local folder=$root/build/$1 target=$2
+  local folder=$root/build/$1 target=$2 lock
   shift 2
   mkdir -p "$folder"
+  # Two builds at once would lose each other's notes of what includes what.
+  exec {lock}>>"$folder/log"
+  if ! flock -n "$lock"; then
+    echo "Waiting for the build that is running here already" >&2
+    flock "$lock"
+  fi
   # In a folder that was copied or moved, everything still points to the old place.
   if [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef "$root" ]; then
     rm -f "$folder/build.ninja"
@@ -90,4 +96,5 @@ build() {
     grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking|Looking)' "$folder/log" >&2
     exit 1
   fi
+  exec {lock}>&- # else what the caller starts would hold it
 }

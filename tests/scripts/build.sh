@@ -30,6 +30,7 @@ cat >first/CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)
 project(small LANGUAGES NONE)
 add_custom_target(trade VERBATIM
+    COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails where two build at once
     COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/trade ${CMAKE_BINARY_DIR}/bin/trade)
 END
 
@@ -56,6 +57,7 @@ program third
 ln -s ../third/run bin/link
 expect "a moved folder, started through a link" third "$(last bin/link)"
 expect "the demo company there" entered "$(cat third/build/release/bin/demo)"
+expect "two builds at once" "third third" "$({ last third/run & last third/run; wait; } | xargs)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
