@@ -55,7 +55,8 @@ need() {
 }
 
 # Counts the steps of a build as they pass: on a terminal in one line that goes again, else
-# in a line for each tenth. Looking whether there is work is no step.
+# in a line for each tenth. Looking whether there is work is no step. What was built in the folder
+# is on the disk at the end: a power failure would leave empty files, which pass for built ever after.
 count_steps() {
   local line step='^\[([0-9]+)/([0-9]+)\] (Building|Automatic|Linking|Generating)' tenth=-1
   while IFS= read -r line; do
@@ -67,7 +68,9 @@ count_steps() {
     fi
     tenth=$((BASH_REMATCH[1] * 10 / BASH_REMATCH[2]))
   done
-  if [ -t 2 ] && [ $tenth -ge 0 ]; then printf '\r\e[K' >&2; fi
+  [ $tenth -ge 0 ] || return 0
+  sync -f "$1"
+  if [ -t 2 ]; then printf '\r\e[K' >&2; fi
 }
 
 # build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
@@ -92,7 +95,8 @@ build() {
       exit 1
     fi
   fi
-  if ! NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" | count_steps; then
+  if ! NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
+    count_steps "$folder"; then
     grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking|Looking)' "$folder/log" >&2
     exit 1
   fi
