@@ -182,9 +182,12 @@ TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
     idle();
     window.dw_detail.setitem(1, "dj", 6);
     ASSERT_FALSE(other.exec("insert into p_spkcb values (1, 1, 5); update p_spxxb set cbj = 4 where spcode = 1"));
-    Transaction::setwaitinghook([this](bool) { must(other.commit()); });
+    ServerWait::hook = [this, waits = true](ServerWait::Length) mutable {
+        if (std::exchange(waits, false))
+            must(other.commit());
+    };
     EXPECT_EQ(window.pfc_full_update(), 1);
-    Transaction::setwaitinghook([](bool) {});
+    ServerWait::hook = [](ServerWait::Length) {};
     EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 1"), "6 4");
 }
 

@@ -132,6 +132,18 @@ TEST_F(BrokenLine, TheDeskLearnsWhatCameOfItsCommit)
     EXPECT_EQ(line.cuts, 3);
 }
 
+TEST_F(BrokenLine, ACommitIsOneWaitUpToItsOutcome)
+{
+    through.patience = 2500;
+    ASSERT_EQ(sqlca.Transaction::connect(through), 0);
+    run("insert into p_stock (ckmc) values ('三库')");
+    line.down = true;
+    line.cut = Cable::After;
+    const Waits waits;
+    EXPECT_EQ(sqlca.commit().code, Transaction::InDoubt);
+    EXPECT_EQ(waits.seen.join(' '), "short long over");
+}
+
 TEST_F(BrokenLine, WhatMayHaveBeenSavedIsNotSavedTwice)
 {
     registermasterfile();

@@ -1,9 +1,28 @@
 #pragma once
 
+#include "platform/sql/serverwait.h"
 #include "tests/business/trade.h"
 #include "tests/network/server.h"
 
 #include <QStorageInfo>
+
+// What somebody at a desk has seen of the waiting for the server, each change once.
+struct Waits {
+    Waits()
+    {
+        ServerWait::hook = [this](ServerWait::Length length) {
+            const QString now = QStringList{"over", "short", "long"}[length];
+            if (seen.isEmpty() || seen.last() != now)
+                seen.append(now);
+        };
+    }
+    ~Waits()
+    {
+        ServerWait::hook = [](ServerWait::Length) {};
+    }
+
+    QStringList seen;
+};
 
 // The same trade, with a server to lend the company to.
 class NetworkTest : public TradeTest

@@ -126,7 +126,9 @@ TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
     listen(silent.socket, 1);
     for (const int port : {server.address.port, silent.number}) {
         const ServerAddress nobody{.host = "127.0.0.1", .port = port};
+        const Waits waits;
         EXPECT_EQ(desk.connect(nobody), -1);
+        EXPECT_EQ(waits.seen.join(' '), port == silent.number ? "short long over" : "");
         EXPECT_TRUE(desk.sqlerrtext.startsWith("无法连接到服务器 " + nobody.text())) << desk.sqlerrtext.toStdString();
     }
 

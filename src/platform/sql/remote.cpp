@@ -1,5 +1,6 @@
 #include "platform/sql/remote.h"
 
+#include "platform/sql/serverwait.h"
 #include "platform/value/convert.h"
 
 #include <QDeadlineTimer>
@@ -27,6 +28,7 @@ SqlError Remote::revive()
 
 SqlError Remote::connect()
 {
+    const ServerWait wait;
     // The server proves itself by knowing the password, bound to this very channel, so
     // that no certificate has to be handed round. A silent line is given up after 20 s.
     const SqlError refused = link_.open({{"host", address_.host.toUtf8()},
@@ -66,14 +68,10 @@ SqlError Remote::begin()
 {
     if (!writer_.isEmpty())
         return undone_ ? undone() : SqlError();
-    bool waited = false;
     const QList<ServerResult> results =
         link_.run({{"begin"},
                    {"update keeper.state set writer = pg_current_xact_id() where not closed returning writer"},
-                   {"savepoint s"}},
-                  [&] { waiting(waited = true); });
-    if (waited)
-        waiting(false);
+                   {"savepoint s"}});
     if (results.last().error() || results[1].rows() != 1) {
         link_.run("rollback");
         return results.last().error() ? results.last().error()
@@ -102,6 +100,7 @@ SqlError Remote::commit()
         undone_ = true;
         return undone();
     }
+    const ServerWait wait;
     SqlError error = link_.run("commit").error();
     if (error.code == Transaction::Disconnected)
         error = outcome(QString(token_));

@@ -27,8 +27,6 @@ public:
     void rollback();
     quint32 version();
 
-    static inline std::function<void(bool)> waiting = [](bool) {}; // while another desk's writing takes long
-
 private:
     SqlError connect();
     SqlError outcome(const QString &token);

@@ -1,12 +1,15 @@
 #include "platform/sql/serverlink.h"
 
+#include "platform/sql/serverwait.h"
 #include "platform/sql/transaction.h"
 
+#include <QDeadlineTimer>
 #include <QVarLengthArray>
 
 #include <libpq-fe.h>
 
 #include <fcntl.h>
+#include <future>
 #include <poll.h>
 #include <unistd.h>
 
@@ -14,9 +17,9 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-bool readable(int socket, int milliseconds)
+bool isready(int socket, int milliseconds, short events = POLLIN)
 {
-    pollfd wanted{.fd = socket, .events = POLLIN, .revents = 0};
+    pollfd wanted{.fd = socket, .events = events, .revents = 0};
     return poll(&wanted, 1, milliseconds) > 0;
 }
 
@@ -99,7 +102,11 @@ SqlError ServerLink::open(Settings settings)
         values.append(value.constData());
     }
     names.append(nullptr);
-    link_ = PQconnectdbParams(names.data(), values.data(), 0);
+    // On a thread of its own, since it also waits for the address behind a name.
+    auto connected = std::async(std::launch::async, PQconnectdbParams, names.constData(), values.constData(), 0);
+    const ServerWait wait;
+    while (connected.wait_for(std::chrono::milliseconds(wait.step())) != std::future_status::ready) { }
+    link_ = connected.get();
     if (PQstatus(link_) == CONNECTION_OK) {
         // Else the server's farewell would be printed.
         PQsetNoticeReceiver(
@@ -119,32 +126,46 @@ void ServerLink::close()
     if (socket < 0)
         return;
     char rest[256];
-    while (readable(socket, 1000) && read(socket, rest, sizeof rest) > 0) { }
+    const QDeadlineTimer patience(1000);
+    const ServerWait wait;
+    while (!patience.hasExpired() && (!isready(socket, wait.step()) || read(socket, rest, sizeof rest) > 0)) { }
     ::close(socket);
 }
 
 bool ServerLink::isopen()
 {
     // Nothing comes unasked but the end: the server's reason, then the end of the stream.
-    while (PQstatus(link_) == CONNECTION_OK && readable(PQsocket(link_), 0) && PQconsumeInput(link_)) { }
+    while (PQstatus(link_) == CONNECTION_OK && isready(PQsocket(link_), 0) && PQconsumeInput(link_)) { }
     return PQstatus(link_) == CONNECTION_OK;
+}
+
+pg_result *ServerLink::nextresult()
+{
+    const ServerWait wait;
+    for (int unsent = PQflush(link_); unsent > 0 || (unsent == 0 && PQisBusy(link_)); unsent = PQflush(link_)) {
+        isready(PQsocket(link_), wait.step(), unsent ? POLLIN | POLLOUT : POLLIN);
+        if (!PQconsumeInput(link_))
+            break;
+    }
+    return PQgetResult(link_);
 }
 
 // Reads up to the end of a statement's results.
 ServerResult ServerLink::lastresult()
 {
     ServerResult result = broken();
-    for (bool first = true; PGresult *const next = PQgetResult(link_); first = false)
+    for (bool first = true; PGresult *const next = nextresult(); first = false)
         if (ServerResult read(next); first || read.error())
             result = read;
     return result;
 }
 
-QList<ServerResult> ServerLink::run(const QList<Command> &commands, const std::function<void()> &slow)
+QList<ServerResult> ServerLink::run(const QList<Command> &commands)
 {
+    const ServerWait wait;
     roundtrips++;
     advanced();
-    bool sent = PQenterPipelineMode(link_);
+    bool sent = PQenterPipelineMode(link_) && PQsetnonblocking(link_, 1) == 0;
     for (const Command &command : commands) {
         QVarLengthArray<Oid, 32> types;
         QVarLengthArray<const char *, 32> values;
@@ -156,8 +177,6 @@ QList<ServerResult> ServerLink::run(const QList<Command> &commands, const std::f
             PQsendQueryParams(link_, command.sql, int(types.size()), types.data(), values.data(), nullptr, nullptr, 0);
     }
     sent = sent && PQpipelineSync(link_);
-    if (sent && slow && !readable(PQsocket(link_), 200))
-        slow();
 
     QList<ServerResult> results;
     for (SqlError failed; sent && results.size() < commands.size();) {
@@ -167,8 +186,8 @@ QList<ServerResult> ServerLink::run(const QList<Command> &commands, const std::f
         sent = failed.code != Transaction::Disconnected;
     }
     if (sent)
-        PQclear(PQgetResult(link_)); // the end of the pipeline
-    if (!sent || !PQexitPipelineMode(link_))
+        PQclear(nextresult()); // the end of the pipeline
+    if (!sent || !PQexitPipelineMode(link_) || PQsetnonblocking(link_, 0) != 0)
         PQfinish(std::exchange(link_, nullptr));
     results.resize(commands.size(), broken());
     return results;

@@ -33,7 +33,7 @@ private:
     SqlError error_;
 };
 
-// One session with a PostgreSQL server. Every call waits for its answer.
+// One session with a PostgreSQL server. Every call waits for its answer, see serverwait.h.
 class ServerLink
 {
 public:
@@ -59,8 +59,7 @@ public:
     bool isopen(); // as far as can be told without asking the server
 
     // Several statements in one round trip, and a result for each. What follows a failure is not run.
-    // `slow` is called when the answer keeps a person waiting.
-    QList<ServerResult> run(const QList<Command> &commands, const std::function<void()> &slow = {});
+    QList<ServerResult> run(const QList<Command> &commands);
     ServerResult run(const QByteArray &sql, const QList<Parameter> &parameters = {});
     SqlError script(const QByteArray &statements); // without parameters or results
 
@@ -76,6 +75,7 @@ public:
     static inline qint64 roundtrips = 0; // of this process, for measurements
 
 private:
+    pg_result *nextresult();
     ServerResult lastresult();
 
     pg_conn *link_ = nullptr;

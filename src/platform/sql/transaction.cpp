@@ -75,8 +75,6 @@ bool Transaction::ischanging() const { return connection_ && connection_->ischan
 
 QString Transaction::file() const { return connection_ ? connection_->file() : QString(); }
 
-void Transaction::setwaitinghook(std::function<void(bool)> hook) { Remote::waiting = std::move(hook); }
-
 quint32 Transaction::version() const { return connection_ ? connection_->version() : 0; }
 
 SqlError Transaction::exec(const QString &sql, const Arguments &args)

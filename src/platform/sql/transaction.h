@@ -76,9 +76,6 @@ public:
     bool isconnected() const;
     QString file() const; // the real path; at a server, the one on its machine
 
-    // Told true when a server keeps a transaction waiting for another desk's, and false afterwards.
-    static void setwaitinghook(std::function<void(bool)> hook);
-
     // A SELECT of at most one row. No row is no failure: the targets stay as they were,
     // and `found` tells whoever has to know.
     [[nodiscard]] SqlError read(const QString &sql, const Arguments &args, const QList<Target> &targets,

@@ -1,9 +1,10 @@
 #include "platform/ui/application.h"
 
-#include "platform/sql/transaction.h"
+#include "platform/sql/serverwait.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/theme.h"
+#include "platform/ui/waittext.h"
 
 #include <QApplication>
 #include <QLibraryInfo>
@@ -105,9 +106,7 @@ int run(Application &application, const QString &commandline, std::function<void
     QTranslator chinese; // of what Qt shows by itself, such as the file dialog
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
-    Transaction::setwaitinghook([](bool waits) {
-        waits ? QGuiApplication::setOverrideCursor(Qt::WaitCursor) : QGuiApplication::restoreOverrideCursor();
-    });
+    ServerWait::hook = showserverwait;
     program = &application;
     // Inside the event loop, since Qt forgets a quit from before it.
     QTimer::singleShot(0, qApp, [&] {

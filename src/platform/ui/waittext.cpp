@@ -53,3 +53,22 @@ void closewait() { delete label; }
 WaitingPointer::WaitingPointer() { QGuiApplication::setOverrideCursor(Qt::WaitCursor); }
 
 WaitingPointer::~WaitingPointer() { QGuiApplication::restoreOverrideCursor(); }
+
+void showserverwait(ServerWait::Length length)
+{
+    static std::optional<WaitingPointer> pointer;
+    static bool own = false;
+    if (length == ServerWait::Over) {
+        pointer.reset();
+        if (std::exchange(own, false))
+            closewait();
+        return;
+    }
+    if (!pointer)
+        pointer.emplace();
+    // Without a window the text would need an event loop, which no statement expects.
+    if (length == ServerWait::Long && !label && Lifecycle::front()) {
+        showwait("正在等待服务器应答，请稍候...");
+        own = true;
+    }
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/sql/serverwait.h"
+
 #include <QString>
 
 // A text in the middle of the window that the user works in, while the program is
@@ -14,3 +16,6 @@ struct WaitingPointer {
     WaitingPointer(const WaitingPointer &) = delete;
     ~WaitingPointer();
 };
+
+// While the server keeps somebody waiting: the pointer, and later a text, unless one stands already.
+void showserverwait(ServerWait::Length length);

@@ -185,6 +185,20 @@ TEST_F(Boxes, ShowOneTextWhileTheProgramIsBusy)
     closewait();
     EXPECT_EQ(shown(window), "");
 
+    for (const std::string work : {"", "counting"}) { // which says more than that the server is awaited
+        if (!work.empty())
+            showwait(work.c_str());
+        showserverwait(ServerWait::Short);
+        EXPECT_TRUE(QGuiApplication::overrideCursor());
+        EXPECT_EQ(shown(window), work);
+        showserverwait(ServerWait::Long);
+        EXPECT_EQ(shown(window), work.empty() ? "正在等待服务器应答，请稍候..." : work);
+        showserverwait(ServerWait::Over);
+        EXPECT_FALSE(QGuiApplication::overrideCursor());
+        EXPECT_EQ(shown(window), work);
+    }
+    closewait();
+
     showwait("gone with its window");
     closewindow(&window);
     idle();
