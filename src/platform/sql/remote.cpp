@@ -30,14 +30,15 @@ SqlError Remote::connect()
 {
     const ServerWait wait;
     // The server proves itself by knowing the password, bound to this very channel, so
-    // that no certificate has to be handed round. A silent line is given up after 20 s.
+    // that no certificate has to be handed round, and one in the user's folder does not count:
+    // below a file there is none. A silent line is given up after 20 s.
     const SqlError refused = link_.open({{"host", address_.host.toUtf8()},
                                          {"port", QByteArray::number(address_.port)},
                                          {"dbname", "company"},
                                          {"user", "desk"},
                                          {"password", address_.password.toUtf8()},
                                          {"sslmode", "require"},
-                                         {"sslrootcert", "/nonexistent"},
+                                         {"sslrootcert", "/dev/null/none"},
                                          {"channel_binding", "require"},
                                          {"connect_timeout", "5"},
                                          {"keepalives_idle", "5"},
