@@ -96,10 +96,8 @@ void recover(Keeper &keeper, const KeeperFolder &folder)
 {
     if (keeper.takeplace())
         keeper.giveback();
-    if (QFile notice(folder.notice()); notice.open(QIODevice::ReadOnly)) {
+    if (QFile notice(folder.notice()); notice.open(QIODevice::ReadOnly))
         say(STDOUT_FILENO, QString::fromUtf8(notice.readAll()));
-        notice.remove();
-    }
 }
 }
 

@@ -344,7 +344,11 @@ void Keeper::rescue(const Note &note)
         other = u"%1/%2-%3.vtd"_s.arg(file.path(), file.completeBaseName(), now(u"yyyyMMdd-hhmmss"_s));
     while (QFileInfo::exists(other));
     replace(built, other);
-    writelasting(folder_.notice(),
-                 u"数据文件 %1 在网络服务运行期间被移走、替换或单独使用过，没有改动它。\r\n\r\n"
-                 "网络上录入的数据已另存为 %2"_s.arg(note.file, other));
+    QFile notice(folder_.notice());
+    const QString unread =
+        notice.open(QIODevice::ReadOnly) ? QString::fromUtf8(notice.readAll()) + u"\r\n\r\n"_s : QString();
+    writelasting(notice.fileName(),
+                 unread +
+                     u"数据文件 %1 在网络服务运行期间被移走、替换或单独使用过，没有改动它。\r\n\r\n"
+                     "网络上录入的数据已另存为 %2"_s.arg(note.file, other));
 }

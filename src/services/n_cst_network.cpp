@@ -163,8 +163,13 @@ void n_cst_network::of_recover()
     if (!of_isunfinished())
         return;
     const answer recovered = keeper({"--recover"});
-    if (told(recovered, "网络上录入的数据还没有写回数据文件，下次登录时会再试！") && !recovered.text.isEmpty())
-        f_msginfo(recovered.text);
+    if (!told(recovered, "网络上录入的数据还没有写回数据文件，下次登录时会再试！") || recovered.text.isEmpty())
+        return;
+    f_msginfo(recovered.text);
+    // Only now has it been read, and nothing that was added meanwhile.
+    const QString place = keeperfolder().notice();
+    if (QString notice; readtext(place, notice) == 1 && notice == recovered.text)
+        deletefile(place);
 }
 
 bool n_cst_network::of_reclaim(const QString &file)

@@ -127,7 +127,15 @@ TEST_F(Loan, LeavesAFileAloneThatHasGoneItsOwnWay)
     EXPECT_EQ(warehouses(), "一库 二库 网上");
     EXPECT_EQ(server.command({"--recover"}), "");
     EXPECT_TRUE(server.printed.endsWith(rescued)) << server.printed.toStdString();
-    EXPECT_FALSE(server.folder.hasunfinished()) << "it is told once";
+
+    // Until somebody has read it, together with what comes later.
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("delete from p_stock");
+    QFile::remove(file);
+    ASSERT_EQ(server.stop(), "");
+    EXPECT_EQ(server.command({"--recover"}), "");
+    EXPECT_TRUE(server.printed.contains(rescued)) << server.printed.toStdString();
+    EXPECT_EQ(server.printed.count("已另存为"), 2);
 }
 
 TEST_F(Loan, LeavesACopyAloneThatWasPutBack)
