@@ -186,8 +186,22 @@ int w_login::refuse(const QString &text, Control &field)
     return field.setfocus();
 }
 
+// What was typed stays, for whomever the user then chooses.
+int w_login::connectagain()
+{
+    const QString password = sle_password.text(), day = em_login_date.text();
+    wf_connect(gnv_app.i_s_dbfile, true);
+    em_login_date.settext(day);
+    sle_password.settext(password);
+    sle_password.selecttext(1, int(password.size()));
+    return 0;
+}
+
 int w_login::confirm()
 {
+    // A client has no other way to a server that was started later.
+    if (gnv_app.of_getnetwork() == u"client" && ddlb_user.totalitems() == 0)
+        return connectagain();
     if (ddlb_user.text().isEmpty())
         return refuse("请先选择一个登录用户！", ddlb_user);
     if (sle_password.text().isEmpty())

@@ -28,6 +28,7 @@ public:
 
 private:
     int confirm();
+    int connectagain();
     int newfile();
     int openfile();
     int refuse(const QString &text, Control &field); // and goes there

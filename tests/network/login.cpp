@@ -127,6 +127,22 @@ TEST_F(NetworkLogin, AClientHasNoFilesAndNoUpgrades)
               "请在服务器上升级");
 }
 
+TEST_F(NetworkLogin, AClientMayComeBeforeItsServer)
+{
+    setup("client");
+    const auto work = [&](w_login &login) {
+        login.sle_password.settext("brevak");
+        login.em_login_date.settext("2003-12-31");
+        login.cb_ok.clicked();
+        ASSERT_EQ(server.lend(file), "");
+        login.cb_ok.clicked();
+        sees("一库 二库")(login);
+        EXPECT_EQ(login.sle_password.text(), "brevak");
+        EXPECT_EQ(login.em_login_date.date(), QDate(2003, 12, 31));
+    };
+    EXPECT_EQ(start(file, work), "连接数据文件失败|连接数据文件失败");
+}
+
 TEST_F(NetworkLogin, TheServerMachineUpgradesTheFileAndServesItAgain)
 {
     setup("server");
@@ -165,4 +181,16 @@ TEST_F(NetworkLogin, ALentFileIsRecoveredOrAskedAbout)
     setup("off");
     EXPECT_EQ(start(backup, sees("一库 二库"), yes), "数据文件已交给 ");
     EXPECT_EQ(start(backup, sees("一库 二库")), "");
+}
+
+TEST_F(NetworkLogin, TellsOnceWhereTheDesksWorkLies)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('三库')");
+    sqlca.disconnect();
+    QFile::remove(file);
+    ASSERT_EQ(server.stop(), "");
+    const QString rescued = folder.filePath(neighbours().value(0));
+    EXPECT_EQ(start(rescued, sees("一库 二库 三库")), ("数据文件 " + file).left(8));
+    EXPECT_EQ(start(rescued, sees("一库 二库 三库")), "");
 }
