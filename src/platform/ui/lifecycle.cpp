@@ -28,10 +28,14 @@ const QList<Window *> &Lifecycle::windows() { return living; }
 
 QWidget *Lifecycle::front()
 {
+    // From the end of a box until the desktop has answered, Qt knows no active window, and another box may follow.
+    static QPointer<QWidget> last;
     if (QWidget *modal = QApplication::activeModalWidget())
         return modal;
     if (QWidget *active = QApplication::activeWindow(); active && active->isVisible()) // not one that has just closed
-        return active;
+        last = active;
+    if (last && last->isVisible())
+        return last;
     for (auto window = living.crbegin(); window != living.crend(); ++window)
         if ((*window)->widget_ && (*window)->widget_->isVisible())
             return (*window)->widget_->window();

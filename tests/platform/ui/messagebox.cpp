@@ -58,6 +58,22 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
     EXPECT_EQ(messageboxes - before, int(std::size(cases)));
 }
 
+TEST_F(Boxes, InARowStandBeforeTheSameWindow)
+{
+    QWidget *const front = form().widget();
+    form(); // a report beside it, opened last
+    front->activateWindow();
+    idle();
+    QList<const QWidget *> behind;
+    setmessageboxhook([&](const MessageBoxCall &) {
+        behind.append(QApplication::activeModalWidget()->parentWidget());
+        return 1;
+    });
+    messagebox("", "一");
+    messagebox("", "二");
+    EXPECT_EQ(behind, QList<const QWidget *>({front, front}));
+}
+
 TEST_F(Boxes, ShowEveryLine)
 {
     setmessageboxhook([](const MessageBoxCall &) {
