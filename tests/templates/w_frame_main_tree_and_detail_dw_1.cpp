@@ -151,6 +151,20 @@ TEST_F(Tree, ClosesItsWindowWhenItIsEmpty)
     EXPECT_EQ(findwindow("staff"), nullptr);
 }
 
+// Temporary tables come before the company's own, as if the file could not be read.
+TEST_F(Tree, ClosesItsWindowWhenItCannotBeRead)
+{
+    for (const QString table : {"t_dict", "p_privilege"})
+        run("create temp table " + table + " (x)");
+    for (const QString window : {"staff", "grants", "products"}) {
+        const Answers once{1};
+        openwindow(window);
+        idle();
+        EXPECT_TRUE(once.texts.join("").startsWith("无法取得数据 ")) << once.texts.join("").toStdString();
+        EXPECT_EQ(findwindow(window), nullptr);
+    }
+}
+
 TEST_F(Tree, GrantsWhatIsTicked)
 {
     run("delete from p_privilege");

@@ -56,10 +56,12 @@ void Lifecycle::born(Window &window)
 
 void Lifecycle::died(Window &window) { living.removeOne(&window); }
 
-// Events may open and close controls meanwhile.
+// Events may open and close controls meanwhile, or ask the window to close: then the others stay as they are.
 void Lifecycle::constructall(const ControlOwner &owner)
 {
-    const auto isnew = [](const Control *control) { return !control->constructed_; };
+    const auto isnew = [&owner](const Control *control) {
+        return !control->constructed_ && !owner.ownerwindow()->closerequested_;
+    };
     for (auto next = owner.controls_.begin(); next != owner.controls_.end();
          next = std::find_if(owner.controls_.begin(), owner.controls_.end(), isnew))
         construct(**next);

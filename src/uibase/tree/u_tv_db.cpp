@@ -20,12 +20,12 @@ void u_tv_db::of_init()
     i_u_dw_main = dynamic_cast<u_dw_main_nonvisual *>(parentwindow()->openuserobject("u_dw_main_nonvisual", 0, 0));
     Q_ASSERT(i_u_dw_main); // registeruibase() has been called
     setredraw(false);
-    const bool failed = i_b_init_fill_all && of_fillall(pfc_need_all_data()) < 0;
-    if (!i_b_init_fill_all)
-        of_fillchild(0);
+    const bool read = i_b_init_fill_all ? of_fillall(pfc_need_all_data()) >= 0 : of_fillchild(0);
     setredraw(true);
-    if (failed) // which is not the same as empty
+    if (!read) { // which is not the same as empty
+        closewindow(parentwindow());
         return;
+    }
     // The window has to open first, since a selection reads its details.
     post(this, [this] {
         if (const int root = finditem(RootItem, 0); root > 0)
@@ -138,10 +138,10 @@ static void markfilled(TreeView &tree, int handle)
     }
 }
 
-void u_tv_db::of_fillchild(int handle)
+bool u_tv_db::of_fillchild(int handle)
 {
     QList<int> gone;
-    fillchild(handle, gone);
+    return fillchild(handle, gone);
 }
 
 bool u_tv_db::fillchild(int handle, QList<int> &gone)

@@ -45,7 +45,9 @@ public:
 
     // --- items ----------------------------------------------------------------------------
 
-    void of_init();                                    // fills the tree and selects its first item
+    // Fills the tree and selects its first item. When it cannot be read the user reads why, and its
+    // window closes.
+    void of_init();
     QString of_getlabel(int handle) const override;    // without the code
     int of_getitem_by_data(const QString &data) const; // -1 for none
     // The place of a code among all rows, or among those of the level opened last; 0 for none.
@@ -57,7 +59,7 @@ public:
 
     // The steps of of_init and of a first opening.
     int of_fillall(const tree_query &query); // the number of items, or -1 and a message
-    void of_fillchild(int handle);
+    bool of_fillchild(int handle);           // false after a message
 
     // Sets the boxes of all items below, or above, with pfc_checkchanged for each
     // change. -1 and a message in a tree without boxes.
