@@ -282,17 +282,22 @@ bool TreeView::move(int handle)
 
 int TreeView::selectitem(int handle) { return move(handle) ? 1 : -1; }
 
-void TreeView::populate(int handle)
+// False when the item has to stay closed.
+bool TreeView::populate(int handle)
 {
     Node *opened = node(handle);
-    if (opened && !std::exchange(opened->populated, true))
-        raise([&] { return itempopulate(handle); });
+    if (!opened || std::exchange(opened->populated, true) || raise([&] { return itempopulate(handle); }) != 1)
+        return true;
+    if (Node *unfilled = node(handle)) {
+        unfilled->populated = false;
+        unfilled->setExpanded(false);
+    }
+    return false;
 }
 
 int TreeView::expanditem(int handle)
 {
-    populate(handle);
-    if (!node(handle))
+    if (!populate(handle) || !node(handle))
         return -1;
     node(handle)->setExpanded(true);
     return 1;

@@ -46,7 +46,8 @@ public:
 
     virtual int selectionchanging(int /*oldhandle*/, int /*newhandle*/) { return 0; } // 1 keeps the old one
     virtual int selectionchanged(int /*oldhandle*/, int /*newhandle*/) { return 0; }
-    virtual int itempopulate(int /*handle*/) { return 0; } // before it is expanded for the first time
+    // Before it is expanded for the first time. 1 keeps it closed, and the next time asks again.
+    virtual int itempopulate(int /*handle*/) { return 0; }
     virtual int clicked(int /*handle*/) { return 0; }
     virtual int key(int /*key*/, int /*flags*/) { return 0; }
     virtual int rbuttondown(int /*handle*/) { return 0; }
@@ -65,7 +66,7 @@ private:
     Node *node(int handle) const; // null for none
     int insert(int parent, int place, const TreeViewItem &item);
     bool move(int handle); // the selection, if that is allowed
-    void populate(int handle);
+    bool populate(int handle);
     void show(Node &node);
     void toggle(int handle);
 

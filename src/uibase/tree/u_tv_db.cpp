@@ -210,9 +210,9 @@ void u_tv_db::forget(int handle)
 int u_tv_db::itempopulate(int handle)
 {
     TreeViewItem item;
-    if (!i_b_init_fill_all && getitem(handle, item) > 0 && item.children && finditem(ChildItem, handle) < 0)
-        of_fillchild(handle);
-    return 0;
+    const bool unread =
+        !i_b_init_fill_all && getitem(handle, item) > 0 && item.children && finditem(ChildItem, handle) < 0;
+    return unread && !of_fillchild(handle);
 }
 
 QString u_tv_db::of_getlabel(int handle) const

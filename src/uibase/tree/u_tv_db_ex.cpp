@@ -76,7 +76,9 @@ void u_tv_db_ex::of_addchild(int handle)
     if (of_all_changed_data_no_save() == 1)
         return;
     of_refresh(true);
-    itempopulate(handle); // stored ones first: their codes are taken, and beside a new one they would never be read
+    // Stored ones first: their codes are taken, and beside a new one they would never be read.
+    if (itempopulate(handle) == 1)
+        return;
     const QString front = of_getdata(handle).text();
     const auto entry = ask(of_getlevel(handle) + 1, front, {}, true);
     if (!entry || !finish("增加", pfc_addchild(front, of_getlabel(handle), entry->code, entry->name)))
