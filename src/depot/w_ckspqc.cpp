@@ -2,7 +2,6 @@
 
 #include "platform/value/convert.h"
 #include "services/messages.h"
-#include "services/texts.h"
 #include "templates/of_calc_line.h"
 #include "vantor/n_cst_spec.h"
 
@@ -10,26 +9,10 @@
 
 // --- tree -------------------------------------------------------------------------------
 
-tree_query w_ckspqc::depots::pfc_need_data(int, int parentlevel, const QString &parentdata)
-{
-    if (parentlevel == 0)
-        return {"select cast(ckcode as varchar(20)) code, ckmc from p_stock order by ckcode"};
-    QString &lengths = owner<w_ckspqc>().i_s_levellen;
-    if (lengths.isEmpty())
-        if (const SqlError failed = sqlca.read("select levellen from t_dictlist where dictid = 'SPDL'", {}, {&lengths}))
-            f_msgerr(failed.text);
-    const int length = f_getlevellen(lengths, parentlevel);
-    if (length == 0)
-        return {};
-    return {"select val, display from t_dict where dictid = 'SPDL' and length(val) = :length"
-            " and substr(val, 1, length(:parent)) = :parent order by val",
-            {length, parentlevel == 1 ? QString("") : parentdata}};
-}
-
 int w_ckspqc::depots::selectionchanged(int oldhandle, int newhandle)
 {
     owner<w_ckspqc>().pfc_setinformation({}); // it may have told of another warehouse
-    return code_tree::selectionchanged(oldhandle, newhandle);
+    return warehouse_tree::selectionchanged(oldhandle, newhandle);
 }
 
 // --- lines ------------------------------------------------------------------------------
@@ -75,7 +58,6 @@ w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, 
     uo_delete_detail.setvisible(false);
 
     tv_main.i_i_begin_retrieve_level = 2;
-    tv_main.i_b_showdata = false; // the key of a warehouse is nothing that people know
     tv_main.addpicture("pic\\16\\bag.bmp");
     tv_main.addpicture("pic\\16\\book.bmp");
 

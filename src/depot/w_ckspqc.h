@@ -1,6 +1,6 @@
 #pragma once
 
-#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+#include "depot/warehouse_tree.h"
 
 // 商品期初: what each warehouse holds when the firm begins with the program, by category.
 //
@@ -22,9 +22,8 @@ public:
     int pfc_before_print() override;
 
 private:
-    struct depots : code_tree {
-        using code_tree::code_tree;
-        tree_query pfc_need_data(int parenthandle, int parentlevel, const QString &parentdata) override;
+    struct depots : warehouse_tree {
+        using warehouse_tree::warehouse_tree;
         int selectionchanged(int oldhandle, int newhandle) override;
     };
     struct lines : code_rows {
@@ -36,7 +35,6 @@ private:
     bool of_refresh_all(); // false after a message
     void of_make();
 
-    QString i_s_levellen;      // digits that each level adds to the code of a category
     quint32 i_l_refreshed = 0; // version of the company file when the rows were made
 
 public:

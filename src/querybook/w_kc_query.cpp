@@ -1,7 +1,6 @@
 #include "querybook/w_kc_query.h"
 
 #include "services/messages.h"
-#include "services/texts.h"
 #include "vantor/n_cst_spec.h"
 
 #include "platform/value/convert.h"
@@ -16,8 +15,6 @@ w_kc_query::w_kc_query() : w_frame_main_tree_and_detail_dw_1({.tree = make<wareh
     uo_print_manager.titlebandheight = 200;
 
     tv_main.setwidth(750);
-    tv_main.i_i_levelcount = 4;
-    tv_main.i_b_showdata = false;
     dw_detail.setdataobject("d_kc");
     dw_detail.i_s_main_link_col_name = "#1";
     dw_detail.i_s_detail_link_col_name = "p_spxxb_spdl";
@@ -27,24 +24,13 @@ w_kc_query::w_kc_query() : w_frame_main_tree_and_detail_dw_1({.tree = make<wareh
     dw_detail.sethsplitscroll(true, {"p_spxxb_spdm", "p_spxxb_spmc"});
 }
 
-tree_query w_kc_query::warehouses::pfc_need_data(int, int parentlevel, const QString &parentdata)
+tree_query w_kc_query::warehouses::pfc_need_data(int parenthandle, int parentlevel, const QString &parentdata)
 {
-    if (parentlevel == 0)
-        return {"select cast(ckcode as varchar(20)), ckmc"
-                " from (select ckcode, ckmc from p_stock union all select null, ' <所有> ' from dummy) w"
-                " order by w.ckcode nulls first"};
-
-    QString &levellen = owner<w_kc_query>().i_s_levellen;
-    if (levellen.isEmpty())
-        if (const SqlError failed =
-                sqlca.read("select levellen from t_dictlist where dictid = 'SPDL'", {}, {&levellen}))
-            f_msgerr(failed.text);
-    const int length = f_getlevellen(levellen, parentlevel);
-    if (length == 0)
-        return {};
-    return {"select val, display from t_dict where dictid = 'SPDL' and length(val) = :length"
-            " and upper(substr(val, 1, length(:above))) = upper(:above) order by val",
-            {length, parentlevel > 1 ? parentdata : QString("")}};
+    if (parentlevel > 0)
+        return warehouse_tree::pfc_need_data(parenthandle, parentlevel, parentdata);
+    return {"select cast(ckcode as varchar(20)), ckmc"
+            " from (select ckcode, ckmc from p_stock union all select null, ' <所有> ' from dummy) w"
+            " order by w.ckcode nulls first"};
 }
 
 int w_kc_query::stock::pfc_version_control()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "templates/w_frame_main_tree_and_detail_dw_1.h"
+#include "depot/warehouse_tree.h"
 
 // 库存查询: the stock of one warehouse or of all, of all products or of one category.
 //
@@ -15,8 +15,8 @@ public:
     int pfc_before_print() override;
 
 private:
-    struct warehouses : code_tree {
-        using code_tree::code_tree;
+    struct warehouses : warehouse_tree {
+        using warehouse_tree::warehouse_tree;
         tree_query pfc_need_data(int parenthandle, int parentlevel, const QString &parentdata) override;
     };
     struct stock : code_rows {
@@ -26,6 +26,4 @@ private:
 
         bool i_b_hidecosts = false;
     };
-
-    QString i_s_levellen; // of the categories, read when they are first needed
 };

@@ -67,6 +67,15 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "C\nD");
 }
 
+TEST_F(OpeningStock, HasItsCategoriesOnceTheyCanBeRead)
+{
+    Sabotage sabotage;
+    w_ckspqc *w = nullptr;
+    EXPECT_NE(sabotage.without("levellen", [&] { w = &open(); }), "");
+    choose(*w, 1);
+    EXPECT_EQ(w->tv_main.of_getlabel(w->tv_main.of_currentitemhandle()), "饮料");
+}
+
 TEST_F(OpeningStock, NamesItsWarehouseOnPaper)
 {
     w_ckspqc &w = open();
