@@ -50,16 +50,13 @@ void w_thd::of_activated()
     if (const quint32 former = std::exchange(i_l_read, sqlca.version()); former == i_l_read)
         return;
     const QStringList ticked = of_ticked();
-    const int row = dw_main.getrow(), line = dw_detail.getrow();
-    const Value document = row ? dw_main.getitem(row, "fplsh") : Value();
-    dw_main.pfc_retrieve();
-    for (int each = 1; each <= dw_main.rowcount(); each++)
-        if (ticked.contains(dw_main.getitem(each, "fplsh").text()))
-            dw_main.setcell(each, "sel", 1);
-    wf_makethd();
-    const int found = dw_main.findvalue("fplsh", document, 1, dw_main.rowcount());
-    dw_main.scrolltorow(found > 0 ? found : std::min(row, dw_main.rowcount()));
-    dw_detail.scrolltorow(std::min(line, dw_detail.rowcount()));
+    dw_detail.of_reread([&] {
+        dw_main.of_reread([&] { dw_main.pfc_retrieve(); });
+        for (int each = 1; each <= dw_main.rowcount(); each++)
+            if (ticked.contains(dw_main.getitem(each, "fplsh").text()))
+                dw_main.setcell(each, "sel", 1);
+        wf_makethd();
+    });
 }
 
 int w_thd::pfc_before_print()

@@ -83,7 +83,7 @@ void w_ckspqc::of_activated()
 {
     w_frame_main_tree_and_detail_dw_1::of_activated();
     if (i_l_refreshed != sqlca.version() && of_refresh_all() && !dw_detail.ispending() && !of_need_save())
-        tv_main.of_retrieve_dw_detail();
+        dw_detail.of_reread([this] { tv_main.of_retrieve_dw_detail(); });
 }
 
 // Nothing would post what is saved after 建账.

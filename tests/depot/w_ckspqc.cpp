@@ -67,6 +67,20 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "C\nD");
 }
 
+TEST_F(OpeningStock, IsTypedForTheProductThatItWasTypedForBefore)
+{
+    w_ckspqc &w = open();
+    choose(w, 1);
+    w.dw_detail.moveto(2, w.dw_detail.columnnumber("p_spqcb_sjsl"));
+    type(w.dw_detail, "5");
+    click(w.uo_save);
+    run("insert into p_spxxb (spcode, spdm, spmc, spdl) values (4, 'AA', '水', '01')");
+    must(sqlca.commit());
+    w.of_activated(); // after a look at another window
+    type(w.dw_detail, "9\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sjsl"), "A 0\nAA 0\nB 9\nC 0");
+}
+
 TEST_F(OpeningStock, HasItsCategoriesOnceTheyCanBeRead)
 {
     Sabotage sabotage;

@@ -133,6 +133,23 @@ int u_dw_base::retrieveend(int rowcount)
     return 0;
 }
 
+void u_dw_base::of_reread(const std::function<void()> &read)
+{
+    const auto keyof = [this](int row) {
+        QStringList key;
+        for (const GridObject *column : keys())
+            key.append(getitem(row, column->name).text());
+        return key;
+    };
+    const int row = getrow();
+    const QStringList record = row ? keyof(row) : QStringList();
+    read();
+    int same = row ? rowcount() : 0;
+    while (same > 0 && keyof(same) != record)
+        same--;
+    scrolltorow(same > 0 ? same : std::min(row, rowcount()));
+}
+
 int u_dw_base::update(bool accept, bool resetflag)
 {
     if ((accept && accepttext() == -1) || of_wouldsavetwice())
@@ -159,14 +176,20 @@ int u_dw_base::resetupdate()
     return answer;
 }
 
-// Null for a key of several columns. None of those is drawn, so a second row runs into the first by itself.
-const GridObject *u_dw_base::onlykey() const
+QList<const GridObject *> u_dw_base::keys() const
 {
     QList<const GridObject *> keys;
     for (int column = 1; column <= definition().columncount(); column++)
         if (definition().column(column).is(Prop::Key))
             keys.append(&definition().column(column));
-    return keys.size() == 1 ? keys.first() : nullptr;
+    return keys;
+}
+
+// Null for a key of several columns. None of those is drawn, so a second row runs into the first by itself.
+const GridObject *u_dw_base::onlykey() const
+{
+    const QList<const GridObject *> all = keys();
+    return all.size() == 1 ? all.first() : nullptr;
 }
 
 void u_dw_base::of_notedoubt()

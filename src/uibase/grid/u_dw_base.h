@@ -28,6 +28,10 @@ public:
     int resetupdate() override;
     void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
 
+    // Does what reads the rows anew, and stays on the current one, by its key: what is typed next belongs
+    // to the record that it belonged to before. In the place of one that is gone the next one is current.
+    void of_reread(const std::function<void()> &read);
+
     // After a COMMIT that is InDoubt, while the new rows still have the keys that were drawn for them.
     void of_notedoubt();
     // Whether such a row turns out to be stored, so that saving would store it twice. Asked behind
@@ -101,6 +105,7 @@ protected:
 private:
     QString missingvalue(const QString &errortext, int row);
     bool refusetaken(Buffer buffer, int row);
+    QList<const GridObject *> keys() const;
     const GridObject *onlykey() const;
 
     QHash<qint64, Value> i_doubted; // keys, by the ids of their rows
