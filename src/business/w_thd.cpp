@@ -40,18 +40,19 @@ void w_thd::wf_makethd()
     const QStringList numbers = of_ticked();
     if (numbers.isEmpty())
         dw_detail.reset();
-    else
-        dw_detail.retrieve({QList<Value>(numbers.begin(), numbers.end())});
+    else if (dw_detail.retrieve({QList<Value>(numbers.begin(), numbers.end())}) < 0)
+        i_l_read = 0;
 }
 
 void w_thd::of_activated()
 {
     w_frame_twodw_md_3::of_activated();
-    if (const quint32 former = std::exchange(i_l_read, sqlca.version()); former == i_l_read)
+    const quint32 version = sqlca.version();
+    if (version == i_l_read)
         return;
     const QStringList ticked = of_ticked();
     dw_detail.of_reread([&] {
-        dw_main.of_reread([&] { dw_main.pfc_retrieve(); });
+        dw_main.of_reread([&] { i_l_read = dw_main.pfc_retrieve() < 0 ? 0 : version; });
         for (int each = 1; each <= dw_main.rowcount(); each++)
             if (ticked.contains(dw_main.getitem(each, "fplsh").text()))
                 dw_main.setcell(each, "sel", 1);

@@ -16,7 +16,7 @@ public:
 private:
     QStringList of_ticked() const; // their numbers
 
-    quint32 i_l_read = 0; // version of the company file when they were read
+    quint32 i_l_read = 0; // version of the company file when all was read; 0 = read again at the next occasion
 
     struct documents : u_dw_main {
         using u_dw_main::u_dw_main;

@@ -1,4 +1,5 @@
 #include "business/w_kh_wl.h"
+#include "business/w_thd.h"
 #include "business/w_xsd_sel.h"
 #include "tests/business/trade.h"
 #include "tests/sabotage.h"
@@ -122,6 +123,20 @@ TEST_F(Failures, LeaveNoListEmpty)
         }
         Lifecycle::deleteall();
     }
+}
+
+TEST_F(Failures, LeaveNothingOutThatIsToBeFetched)
+{
+    run("insert into p_spxs (fplsh, saletype, stat) values ('XSD040210009', 'XSD', 0)");
+    run("insert into p_spxsdetail (fplsh, detailid, spcode, sltotal) values ('XSD040210009', 1, 1, 7)");
+    must(sqlca.commit());
+    Sabotage sabotage;
+    auto &w = *static_cast<w_thd *>(opensheet("w_thd"));
+    EXPECT_NE(sabotage.without("'XZP'", [&] { w.of_activated(); }), "");
+    w.of_activated(); // after a look at another window
+    EXPECT_NE(sabotage.without("d.ckcode, d.fplsh", [&] { w.dw_main.tick(), idle(); }), "");
+    w.of_activated();
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 7");
 }
 
 // The prices of 李四 are read when the sale needs them, but for one that was typed meanwhile.
