@@ -29,6 +29,12 @@ int u_dw_custom::constructor()
     return 0;
 }
 
+int u_dw_custom::destructor()
+{
+    parentwindow()->closeuserobject(u_pop);
+    return u_dw::destructor();
+}
+
 QList<int> u_dw_custom::of_decode_col_name_to_col_num(const GridCore &grid, const QString &columns)
 {
     QList<int> numbers;

@@ -78,6 +78,7 @@ public:
     virtual int pfc_set_dddw_defaultvalue(const QString & /*column*/, const Value & /*value*/) { return 0; }
 
     int constructor() override;
+    int destructor() override;
     int pfc_afterinsertrow(int row) override;
     int pfc_beforeupdate(bool accept, bool resetflag) override;
     int pfc_zerorows() override;

@@ -15,6 +15,12 @@ int u_tv_db::constructor()
     return 0;
 }
 
+int u_tv_db::destructor()
+{
+    parentwindow()->closeuserobject(i_u_dw_main);
+    return u_tv::destructor();
+}
+
 void u_tv_db::of_init()
 {
     i_u_dw_main = dynamic_cast<u_dw_main_nonvisual *>(parentwindow()->openuserobject("u_dw_main_nonvisual", 0, 0));

@@ -84,6 +84,7 @@ public:
     // --- events -----------------------------------------------------------------------
 
     int constructor() override;
+    int destructor() override;
     int itempopulate(int handle) override;
     int selectionchanging(int oldhandle, int newhandle) override;
     int selectionchanged(int oldhandle, int newhandle) override;

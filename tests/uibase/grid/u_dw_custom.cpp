@@ -1,3 +1,4 @@
+#include "platform/ui/opencontrol.h"
 #include "tests/uibase/grid/lines.h"
 #include "uibase/data/n_custom_message.h"
 #include "uibase/grid/u_dw_custom_ddlb.h"
@@ -274,6 +275,16 @@ TEST_F(NewLines, HaveAButtonInTheCurrentCellAlone)
     idle();
     const s_rect block = dw.of_getselection();
     EXPECT_EQ(std::tuple(block.left, block.top, block.right, block.bottom), std::tuple(3, 1, 4, 3));
+}
+
+TEST_F(NewLines, TakeTheirButtonAlongWhenTheirGridCloses)
+{
+    registeruibase();
+    const qsizetype placed = window.controls().size();
+    auto *grid = opencontrol<u_dw_custom>(window);
+    grid->of_openinputpop();
+    window.closeuserobject(grid);
+    EXPECT_EQ(window.controls().size(), placed);
 }
 
 TEST_F(NewLines, HaveAPickerOfOneCell)

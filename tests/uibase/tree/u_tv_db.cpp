@@ -211,3 +211,11 @@ TEST_F(DatabaseTree, ReadsADetailWithoutLinksAtEachChoice)
     form.tv_main.selectitem(form.tv_main.of_getitem_by_data("02"));
     EXPECT_EQ(all.rowcount(), 3);
 }
+
+TEST_F(DatabaseTree, TakesItsMasterAlongWhenItCloses)
+{
+    Form &form = open(true);
+    const qsizetype placed = form.controls().size();
+    form.closeuserobject(opencontrol<u_tv_db>(form));
+    EXPECT_EQ(form.controls().size(), placed);
+}
