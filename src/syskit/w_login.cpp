@@ -11,7 +11,6 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
 #include "platform/value/clock.h"
-#include "platform/value/format.h"
 #include "platform/value/units.h"
 
 #include <QDeadlineTimer>
@@ -79,9 +78,7 @@ bool f_login()
         return false;
     auto &frame = static_cast<w_mismdimain &>(*gw_sysmdi);
     frame.wf_opensysmenu();
-    frame.uo_statusbar.of_settext(2, "用户：" + gnv_logininf.of_getusername());
-    frame.uo_statusbar.of_settext(3, string(gnv_logininf.of_getworkdate(), "m月d，yyyy").text());
-    frame.uo_statusbar.of_settext(4, gnv_logininf.of_getconame());
+    frame.wf_showlogin();
     return true;
 }
 

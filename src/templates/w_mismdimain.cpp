@@ -1,6 +1,7 @@
 #include "templates/w_mismdimain.h"
 
 #include "platform/ui/application.h"
+#include "platform/value/format.h"
 #include "services/globals.h"
 #include "services/m_window.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
@@ -116,6 +117,13 @@ void w_mismdimain::wf_opensysmenu()
     for (MenuItem *group : m_jxc_report->item())
         reports->additem(group);
     m_mdimain.additem(reports, m_sheet);
+}
+
+void w_mismdimain::wf_showlogin()
+{
+    uo_statusbar.of_settext(2, "用户：" + gnv_logininf.of_getusername());
+    uo_statusbar.of_settext(3, string(gnv_logininf.of_getworkdate(), "m月d，yyyy").text());
+    uo_statusbar.of_settext(4, gnv_logininf.of_getconame());
 }
 
 int w_mismdimain::sheetchanged(Window *sheet)

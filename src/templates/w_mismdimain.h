@@ -14,10 +14,11 @@ public:
     w_mismdimain();
 
     Menu m_mdimain{{.name = "m_mdimain"}};
-    u_stb uo_statusbar{this}; // 2 user, 3 work date, 4 company
+    u_stb uo_statusbar{this};
 
     // After the login: brings the business menus into the bar, and their panel to the front.
     void wf_opensysmenu();
+    void wf_showlogin(); // in the status bar: who works, on which date and for which company
 
     int sheetchanged(Window *sheet) override;
 

@@ -1,6 +1,6 @@
 #include "masterfile/w_set_dj_paper.h"
-#include "platform/ui/frame.h"
 #include "templates/w_frame.h"
+#include "templates/w_mismdimain.h"
 #include "tests/masterfile/masterdata.h"
 
 #include <QMenuBar>
@@ -55,6 +55,14 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
         EXPECT_EQ(shown(last), "7");
         click(last.uo_exit); // nothing to ask
     }
+}
+
+TEST_F(MasterData, NamesTheFirmInTheStatusBar)
+{
+    auto &window = open<w_frame>("w_dwxx");
+    enter(grid(window, "dw_main"), 1, "dwmc", "新公司");
+    click(window.uo_save);
+    EXPECT_EQ(static_cast<w_mismdimain *>(Frame::current())->uo_statusbar.of_gettext(4), "新公司");
 }
 
 TEST_F(MasterData, IsAskedForWhereTheUserSeesIt)
