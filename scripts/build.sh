@@ -75,7 +75,7 @@ count_steps() {
 
 # build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
 build() {
-  local folder=$root/build/$1 target=$2 lock
+  local folder=$root/build/$1 target=$2 lock boot=/proc/sys/kernel/random/boot_id
   shift 2
   mkdir -p "$folder"
   # Two builds at once would lose each other's notes of what includes what.
@@ -84,6 +84,12 @@ build() {
     echo "Waiting for the build that is running here already" >&2
     flock "$lock"
   fi
+  # What was being written when the power failed may be empty, and would pass for built.
+  if [ -e "$folder/underway" ] && ! cmp -s "$folder/underway" $boot; then
+    rm -f "$folder"/{build.ninja,.ninja_log}
+    find "$folder" -name '*_autogen' -prune -exec rm -r {} +
+  fi
+  cat $boot >"$folder/underway"
   # In a folder that was copied or moved, everything still points to the old place.
   if [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef "$root" ]; then
     rm -f "$folder/build.ninja"
@@ -95,8 +101,11 @@ build() {
       exit 1
     fi
   fi
-  if ! NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
-    count_steps "$folder"; then
+  local failed=
+  NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
+    count_steps "$folder" || failed=yes
+  rm "$folder/underway"
+  if [ "$failed" ]; then
     grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking|Looking)' "$folder/log" >&2
     exit 1
   fi

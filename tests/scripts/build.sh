@@ -29,9 +29,10 @@ chmod +x bin/* norights/*
 cat >first/CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)
 project(small LANGUAGES NONE)
-add_custom_target(trade VERBATIM
+add_custom_command(OUTPUT built DEPENDS trade COMMAND cp ${CMAKE_SOURCE_DIR}/trade built VERBATIM)
+add_custom_target(trade DEPENDS built VERBATIM
     COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails where two build at once
-    COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/trade ${CMAKE_BINARY_DIR}/bin/trade)
+    COMMAND ${CMAKE_COMMAND} -E copy built bin/trade)
 END
 
 failed=0
@@ -58,6 +59,9 @@ ln -s ../third/run bin/link
 expect "a moved folder, started through a link" third "$(last bin/link)"
 expect "the demo company there" entered "$(cat third/build/release/bin/demo)"
 expect "two builds at once" "third third" "$({ last third/run & last third/run; wait; } | xargs)"
+: >third/build/release/built
+echo "another start of the machine" >third/build/release/underway
+expect "a build in which the power failed" third "$(last third/run)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
