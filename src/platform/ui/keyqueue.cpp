@@ -1,16 +1,18 @@
-// This file stands on private interfaces of Qt, because only there can a key be caught that Qt
-// would drop. They were tried with Qt 6.4.2. With another version run the tests of platform
-// (ui/keyboard.cpp) and of app, and then type into a new sale by hand, at 4 to 250 ms a key:
-// a number that a box refuses and the digits behind it; Enter in a dialog and on in the window
-// behind; Chinese through an input method.
+// This file and ibus.cpp stand on private interfaces of Qt, because only there can a key be caught
+// that Qt would drop. They were tried with Qt 6.4.2. With another version run the tests of platform
+// (ui/keyboard.cpp, ui/ibus.cpp) and of app, and then type into a new sale by hand, at 4 to 250 ms
+// a key: a number that a box refuses and the digits behind it; Enter in a dialog and on in the
+// window behind; Chinese through ibus and fcitx, also while the program is halted.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/ibus.h"
 #include "platform/ui/lifecycle.h"
 
 #include <QAbstractNativeEventFilter>
 #include <QApplication>
 #include <QPointer>
+#include <QScopedValueRollback>
 #include <QWindow>
 
 #include <array>
@@ -39,6 +41,7 @@ public:
     bool iscomposing() const { return composing_; } // a text in the input method
     void windowchanged(const QWindow *window);
     void focuschanged() { composing_ = false; }
+    Ibus &ibus() { return ibus_; }
 
 private:
     using SystemEvent = QWindowSystemInterfacePrivate::WindowSystemEvent;
@@ -62,6 +65,7 @@ private:
     bool isspent(const SystemKey &key);
     bool keep(const SystemKey &key);
     bool isbusy() const;
+    bool takenbyibus(const SystemKey &key);
     void dialogshows(QWindow *dialog);
     void wake();
     bool handon();
@@ -70,10 +74,12 @@ private:
     bool strays(const QMouseEvent &event);
 
     bool composing_ = false, hadlist_ = false;
+    bool answering_ = false;                    // ibus, to the key whose turn it is
     Behind opening_;                            // a box or dialog that has not got the keyboard yet
     QPointer<QWindow> pressedin_;               // where the last key went down
     std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
     QList<Waiting> waiting_;
+    Ibus ibus_;
 };
 
 // Qt's lists belong to no window, and hold the keyboard while they are open.
@@ -121,7 +127,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             return true;
         break;
     case QEvent::InputMethod:
-        if (!composing_ && isbusy()) {
+        if (!composing_ && !answering_ && isbusy()) {
             catchup();
             if (QObject *focus = QGuiApplication::focusObject(); focus != object)
                 return focus ? QCoreApplication::sendEvent(focus, event) : true;
@@ -138,7 +144,7 @@ bool KeyQueue::sendEvent(SystemEvent *event)
 {
     auto *key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<SystemKey *>(event) : nullptr;
     const bool isstroke = key && (key->keyType == QEvent::KeyPress || key->keyType == QEvent::KeyRelease);
-    if (isstroke && (isspent(*key) || keep(*key)))
+    if (isstroke && (isspent(*key) || keep(*key) || takenbyibus(*key)))
         return true;
     return QWindowSystemEventHandler::sendEvent(event);
 }
@@ -169,6 +175,13 @@ bool KeyQueue::keep(const SystemKey &key)
 }
 
 bool KeyQueue::isbusy() const { return postedwaiting() || std::ranges::any_of(waiting_, &Waiting::isfree); }
+
+bool KeyQueue::takenbyibus(const SystemKey &key)
+{
+    const QScopedValueRollback answering(answering_, true);
+    return ibus_.takes(QKeyEvent(key.keyType, key.key, key.modifiers, key.nativeScanCode, key.nativeVirtualKey,
+                                 key.nativeModifiers, key.unicode, key.repeat, key.repeatCount));
+}
 
 void KeyQueue::dialogshows(QWindow *dialog)
 {
@@ -207,7 +220,8 @@ bool KeyQueue::handon()
     key->window = window;
     if (!waiting_.isEmpty())
         wake(); // also inside an event loop that this key begins
-    QWindowSystemEventHandler::sendEvent(key.get());
+    if (!takenbyibus(*key))
+        QWindowSystemEventHandler::sendEvent(key.get());
     return true;
 }
 
@@ -301,6 +315,7 @@ QObject *queuekeys()
 {
     queue = new KeyQueue(qApp);
     QWindowSystemInterfacePrivate::installWindowSystemEventHandler(queue);
+    qApp->installNativeEventFilter(&queue->ibus());
     QObject::connect(qApp, &QApplication::focusChanged, queue, &KeyQueue::focuschanged);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, queue, &KeyQueue::windowchanged);
     if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>(); x11 && x11->connection()) {

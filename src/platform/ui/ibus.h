@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QAbstractNativeEventFilter>
+#include <QPointer>
+
+class QKeyEvent;
+class QPlatformInputContext;
+
+// Lets ibus have each key when its turn has come, and answer before the next one.
+//
+// By itself Qt asks ibus as soon as a key arrives, while those before may still wait and change
+// what it is for, and goes on before the answer is there.
+class Ibus : public QAbstractNativeEventFilter
+{
+public:
+    static void waitforanswers(); // before the QApplication
+
+    bool takes(const QKeyEvent &key);
+
+private:
+    bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override;
+
+    QPointer<QPlatformInputContext> plugin_; // null with other input methods
+};

@@ -1,0 +1,100 @@
+#include "platform/ui/keyboard.h"
+#include "tests/platform/ui/form.h"
+
+#include <QAbstractEventDispatcher>
+
+#include <private/qinputmethod_p.h>
+#include <qpa/qwindowsysteminterface.h>
+#include <xcb/xcb.h>
+
+class Bus : public QObject
+{
+    Q_OBJECT
+signals:
+    void answers(const QString &composed, const QString &written);
+};
+
+// Does as Qt's plug-in for ibus. Letters are composed until the blank, and written as capitals.
+class QIBusPlatformInputContext : public QPlatformInputContext
+{
+    Q_OBJECT
+public:
+    QIBusPlatformInputContext() { connect(&bus_, &Bus::answers, this, &QIBusPlatformInputContext::write); }
+
+    bool filterEvent(const QEvent *event) override
+    {
+        const QString text = static_cast<const QKeyEvent *>(event)->text();
+        const bool composes = !text.isEmpty() && text[0].isLetter();
+        if (!inputMethodAccepted() || event->type() != QEvent::KeyPress || (!composes && typed_.isEmpty()))
+            return false;
+        typed_ = composes ? typed_ + text : QString();
+        const QString written = text == " " ? shown_.toUpper() : QString();
+        QMetaObject::invokeMethod(
+            &bus_, [this, composed = typed_, written] { emit bus_.answers(composed, written); }, Qt::QueuedConnection);
+        return true;
+    }
+
+private:
+    void write(const QString &composed, const QString &written)
+    {
+        QInputMethodEvent event(composed, {});
+        event.setCommitString(written);
+        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+        shown_ = composed;
+    }
+
+    Bus bus_;
+    QString typed_, shown_;
+};
+
+namespace
+{
+class InIbus : public Windows
+{
+protected:
+    void SetUp() override
+    {
+        Windows::SetUp();
+        QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = &plugin;
+    }
+    void TearDown() override
+    {
+        QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr;
+        Windows::TearDown();
+    }
+
+    // All at once, as X11 hands them over after the program was busy.
+    void arrive(const QString &text)
+    {
+        QGuiApplication::inputMethod()->update(Qt::ImEnabled); // which Qt does by itself with a real plug-in
+        for (const QChar character : text) {
+            xcb_generic_event_t event{XCB_KEY_PRESS, 0, 0, {}, 0};
+            qintptr result = 0;
+            QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &event, &result);
+            const int key = keystroke(character.toUpper().unicode(), 0).key;
+            const QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, character);
+            if (!plugin.filterEvent(&press))
+                QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
+                    QGuiApplication::focusWindow(), QEvent::KeyPress, key, {}, character);
+        }
+        idle();
+    }
+
+    QIBusPlatformInputContext plugin;
+};
+
+TEST_F(InIbus, EachKeyHasItsTurn)
+{
+    Form &window = form();
+    window.a.setfocus();
+    for (Field *field : {&window.a, &window.c})
+        field->onkey = [&, next = field == &window.a ? &window.c : &window.b](int key, int) {
+            return key == 13 ? post(&window, [next] { next->setfocus(); }), 1 : 0;
+        };
+    arrive("1\rni \r2");
+    EXPECT_EQ((window.a.text() + '/' + window.c.text() + '/' + window.b.text()).toStdString(), "1/NI/2");
+}
+
+}
+
+#include "ibus.moc"
