@@ -9,7 +9,7 @@
 
 namespace
 {
-// While no window has the focus, Qt's plug-in does not ask ibus.
+// While no window has the focus, Qt's plug-in neither asks ibus nor writes anything.
 class NoFocus
 {
     QScopedValueRollback<QWindow *> window_{QGuiApplicationPrivate::focus_window, nullptr};
@@ -50,4 +50,11 @@ bool Ibus::takes(const QKeyEvent &key)
         if (sender)
             QCoreApplication::sendPostedEvents(sender, QEvent::MetaCall);
     return taken;
+}
+
+void Ibus::forget()
+{
+    const NoFocus nofocus;
+    if (plugin_)
+        plugin_->commit();
 }

@@ -16,6 +16,7 @@ public:
     static void waitforanswers(); // before the QApplication
 
     bool takes(const QKeyEvent &key);
+    void forget(); // what was composed and given up, or Qt writes it when the focus goes
 
 private:
     bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override;

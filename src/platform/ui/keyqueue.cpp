@@ -66,6 +66,7 @@ private:
     bool keep(const SystemKey &key);
     bool isbusy() const;
     bool takenbyibus(const SystemKey &key);
+    void composed(const QInputMethodEvent &text);
     void dialogshows(QWindow *dialog);
     void wake();
     bool handon();
@@ -132,7 +133,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             if (QObject *focus = QGuiApplication::focusObject(); focus != object)
                 return focus ? QCoreApplication::sendEvent(focus, event) : true;
         }
-        composing_ = !static_cast<QInputMethodEvent *>(event)->preeditString().isEmpty();
+        composed(*static_cast<QInputMethodEvent *>(event));
         break;
     default:
         break;
@@ -181,6 +182,13 @@ bool KeyQueue::takenbyibus(const SystemKey &key)
     const QScopedValueRollback answering(answering_, true);
     return ibus_.takes(QKeyEvent(key.keyType, key.key, key.modifiers, key.nativeScanCode, key.nativeVirtualKey,
                                  key.nativeModifiers, key.unicode, key.repeat, key.repeatCount));
+}
+
+void KeyQueue::composed(const QInputMethodEvent &text)
+{
+    const bool before = std::exchange(composing_, !text.preeditString().isEmpty());
+    if (before && !composing_ && text.commitString().isEmpty())
+        ibus_.forget();
 }
 
 void KeyQueue::dialogshows(QWindow *dialog)

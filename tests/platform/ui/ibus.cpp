@@ -33,6 +33,11 @@ public:
             &bus_, [this, composed = typed_, written] { emit bus_.answers(composed, written); }, Qt::QueuedConnection);
         return true;
     }
+    void commit() override
+    {
+        if (const QString text = std::exchange(shown_, {}); !text.isEmpty() && QGuiApplication::focusObject())
+            write({}, text);
+    }
 
 private:
     void write(const QString &composed, const QString &written)
@@ -40,7 +45,8 @@ private:
         QInputMethodEvent event(composed, {});
         event.setCommitString(written);
         QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
-        shown_ = composed;
+        if (!composed.isEmpty() || !written.isEmpty())
+            shown_ = composed; // which stays when it is given up
     }
 
     Bus bus_;
@@ -95,6 +101,13 @@ TEST_F(InIbus, EachKeyHasItsTurn)
     EXPECT_EQ((window.a.text() + '/' + window.c.text() + '/' + window.b.text()).toStdString(), "1/NI/2");
 }
 
+TEST_F(InIbus, WhatWasGivenUpStaysAway)
+{
+    Form &window = form();
+    arrive("ni\x1b");
+    window.a.setfocus();
+    EXPECT_EQ(window.b.text(), "");
+}
 }
 
 #include "ibus.moc"
