@@ -135,6 +135,8 @@ void CellEditor::edited()
 void CellEditor::inputMethodEvent(QInputMethodEvent *event)
 {
     composed_ = event->preeditString();
+    if (!composed_.isEmpty())
+        area_.showcurrent(); // its keys don't come to the grid
     MaskEdit::inputMethodEvent(event);
     edited();
 }

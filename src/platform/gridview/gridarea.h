@@ -30,7 +30,8 @@ public:
     void currentchanged();
     void editorchanged();
     void textrefused();
-    void settle(); // scroll bars, editor and list fit the grid again
+    void settle();      // scroll bars, editor and list fit the grid again
+    void showcurrent(); // the wheel may have led away from its cell
 
     const GridSheet &sheet() const { return sheet_; }
     int firstrow() const;
@@ -77,7 +78,6 @@ private:
 
     void prepare(); // what the rows seen show
     void setranges();
-    void showcurrent();
     void placeeditor();
     void showpopups();
     void openpopup();

@@ -37,7 +37,7 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (held || code == ShiftKey) // which may be meant for the wheel or a click
         return false;
 
-    showcurrent();                       // the wheel may have led away
+    showcurrent();
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUpKey || code == PageDownKey))
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUpKey ? -1 : 1));

@@ -68,6 +68,8 @@ public:
 
     void focuschanged(QWidget *from, QWidget *to)
     {
+        if (to)
+            tellplace(to->window()); // Qt may have told that of a grid, which has handed the focus on to its line
         const QPointer<Control> left = Lifecycle::controlof(from), entered = Lifecycle::controlof(to);
         if (left == entered)
             return;

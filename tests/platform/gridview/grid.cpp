@@ -8,6 +8,8 @@
 
 #include <QAbstractScrollArea>
 
+#include <private/qinputmethod_p.h>
+
 // What a person does to the grid of a window. What becomes of an edit is told by
 // the traces of the engine, which are typed on a window too.
 
@@ -95,6 +97,37 @@ protected:
 
     Document &window = *new Document;
     Cells &head = window.head, &lines = window.lines;
+};
+
+// Writes its letters when it is told to finish: the plug-in for ibus on a commit, that for fcitx on a reset.
+class InputMethod : public QPlatformInputContext
+{
+public:
+    enum Finishes : quint8 { OnCommit, OnReset };
+
+    explicit InputMethod(Finishes when) : when_(when) { used_ = this; }
+    ~InputMethod() override { used_ = nullptr; }
+
+    void compose(const QString &letters)
+    {
+        QInputMethodEvent event(letters, {});
+        event.setCommitString(letters.isEmpty() ? letters_ : QString());
+        letters_ = letters;
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    }
+
+private:
+    void told(Finishes what)
+    {
+        if (what == when_ && !letters_.isEmpty())
+            compose({});
+    }
+    void commit() override { told(OnCommit); }
+    void reset() override { told(OnReset); }
+
+    QPlatformInputContext *&used_ = QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext;
+    Finishes when_;
+    QString letters_;
 };
 
 // The dark pixels of a cell.
@@ -405,6 +438,26 @@ TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
     QApplication::sendEvent(QApplication::focusWidget(), &composing);
     click(window.after);
     EXPECT_EQ(::rows(lines, "product"), "扳手\n扳手\n货3");
+}
+
+TEST_F(GridView, TheCandidatesOfAnInputMethodStandAtTheCell)
+{
+    const auto place = [] { return QGuiApplication::inputMethod()->inputItemTransform().map(QPoint()); };
+    clickcell(1, 2);
+    const QPoint clicked = place();
+    window.after.setfocus();
+    lines.setfocus();
+    EXPECT_EQ(place(), clicked);
+
+    for (int row = 0; row < 30; row++)
+        lines.insertrow(0);
+    idle();
+    static_cast<QAbstractScrollArea *>(lines.widget())->verticalScrollBar()->setValue(20);
+    idle();
+    EXPECT_NE(place(), clicked);
+    InputMethod(InputMethod::OnCommit).compose("ni");
+    idle();
+    EXPECT_EQ(place(), clicked);
 }
 
 TEST_F(GridView, PastedTextBecomesAValue)
