@@ -141,16 +141,20 @@ void CellEditor::inputMethodEvent(QInputMethodEvent *event)
     edited();
 }
 
+// The plug-in for ibus writes the text when told to commit it, that for fcitx only on a reset,
+// and others not at all. Whoever has written it must not be asked again.
 void CellEditor::finishcomposing()
 {
+    QInputMethod &method = *QGuiApplication::inputMethod();
     if (!composed_.isEmpty())
-        QGuiApplication::inputMethod()->commit();
+        method.commit();
+    if (!composed_.isEmpty())
+        method.reset();
     if (composed_.isEmpty())
         return;
-    QInputMethodEvent event; // not every input method answers
+    QInputMethodEvent event;
     event.setCommitString(composed_);
     QCoreApplication::sendEvent(this, &event);
-    QGuiApplication::inputMethod()->reset();
 }
 
 // What the user has made of the text. Pasted lines become one.

@@ -31,6 +31,13 @@ QString Grid::modify(const QString &statements)
 
 // --- the editor -----------------------------------------------------------------
 
+int Grid::accepttext()
+{
+    if (area())
+        area()->finishcomposing();
+    return GridCore::accepttext();
+}
+
 int Grid::position() const
 {
     const CellEditor *editor = area() ? area()->editor() : nullptr;

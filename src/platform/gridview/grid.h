@@ -25,6 +25,8 @@ public:
     using GridCore::property;
     QString modify(const QString &statements) override; // may also scroll: grid.horizontalscrollposition
 
+    int accepttext() override; // also what is still being composed in an input method
+
     // The editor of the current cell. Position 1 is before the first character, and
     // the answer for cells without free text.
     int position() const;

@@ -113,6 +113,8 @@ void GridArea::textrefused()
     selectpending();
 }
 
+void GridArea::finishcomposing() { editor_->finishcomposing(); }
+
 void GridArea::settle()
 {
     if (!begun_ || std::exchange(settled_, true))

@@ -30,6 +30,7 @@ public:
     void currentchanged();
     void editorchanged();
     void textrefused();
+    void finishcomposing();
     void settle();      // scroll bars, editor and list fit the grid again
     void showcurrent(); // the wheel may have led away from its cell
 

@@ -460,6 +460,23 @@ TEST_F(GridView, TheCandidatesOfAnInputMethodStandAtTheCell)
     EXPECT_EQ(place(), clicked);
 }
 
+TEST_F(GridView, ComposedTextIsWrittenOnce)
+{
+    for (const auto finishes : {InputMethod::OnCommit, InputMethod::OnReset}) {
+        InputMethod method(finishes);
+        lines.setitem(1, 1, "货1");
+        clickcell(1, 1);
+        method.compose("bei jing");
+        clickcell(2, 1);
+        method.compose("ni");
+        click(window.after);
+        clickcell(3, 1);
+        method.compose("hao");
+        lines.accepttext();
+        EXPECT_EQ(::rows(lines, "product"), "bei jing\nni\nhao");
+    }
+}
+
 TEST_F(GridView, PastedTextBecomesAValue)
 {
     clickcell(1, 2);
