@@ -2,7 +2,7 @@
 
 #include <QString>
 
-// A number or date as an input method for Chinese has written it, in plain digits and
+// A number, date or code as an input method for Chinese has written it, in plain digits and
 // signs: －１２。５ is -12.5. The text keeps its length.
 inline QString halfwidth(QString text)
 {

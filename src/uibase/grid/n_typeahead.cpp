@@ -6,6 +6,7 @@
 #include "uibase/grid/n_typeahead.h"
 
 #include "platform/value/convert.h"
+#include "platform/value/halfwidth.h"
 
 #include <QSet>
 
@@ -13,9 +14,10 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// As toLower(), which takes its time over Chinese characters.
-QString small(QString text)
+// As toLower(), which takes its time over Chinese characters. Full-width signs are the same as plain ones.
+QString small(const QString &given)
 {
+    QString text = halfwidth(given);
     for (QChar &c : text)
         if (c < QChar(0x2e80) || c > QChar(0xff00))
             c = c.toLower();

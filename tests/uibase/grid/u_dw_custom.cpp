@@ -17,6 +17,7 @@ TEST_F(NewLines, FindTheirProductWhileOneTypes)
         {"100", "100 可乐 1"},      // a code, though it begins others
         {"1001", "1001 雪碧 2"},    // and though it is a barcode that stands before
         {"k-5", "K-5 可可粉 5"},    // letter case does not count
+        {"Ｋ－５", "K-5 可可粉 5"}, // nor does the width
         {"690200", "1001 雪碧 2"},  // a barcode
         {"ZJ", "0200 纸巾 4"},      // initials
         {"巾", "0200 纸巾 4"},      // a part of the name
