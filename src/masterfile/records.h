@@ -18,7 +18,7 @@ QList<Value> f_deletedkeys(const GridCore &grid, const QString &column);
 int f_setinitials(u_dw &grid, int row, const QString &name, const QString &column, const QString &data);
 
 // For pfc_itemchanged: a code in one of these columns loses the blanks around it, which
-// nobody would see.
+// nobody would see, and gets plain digits and signs.
 int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &column, const QString &data);
 
 // For a new row whose table has more rows than the grid shows: raises its code until

@@ -4,6 +4,7 @@
 #include "vantor/n_cst_spec.h"
 
 #include "platform/value/convert.h"
+#include "platform/value/halfwidth.h"
 
 #include <QScopeGuard>
 
@@ -131,8 +132,8 @@ criteria w_report::readpanel() const
         c.end = ddlb_1->i_d_end_date;
     }
     if (sle_b_spdm) {
-        c.from = sle_b_spdm->text();
-        c.to = sle_e_spdm->text();
+        c.from = halfwidth(sle_b_spdm->text());
+        c.to = halfwidth(sle_e_spdm->text());
         c.allproducts = find(term::exactcodes) ? (c.from + c.to).isEmpty() : isblank(c.from + c.to);
     }
     if (ddlb_kh) {
@@ -149,7 +150,7 @@ criteria w_report::readpanel() const
         c.accountname = ddlb_zh->text();
     }
     if (sle_fplsh && !isblank(sle_fplsh->text()))
-        c.number = sle_fplsh->text();
+        c.number = halfwidth(sle_fplsh->text());
     return c;
 }
 

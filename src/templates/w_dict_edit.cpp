@@ -1,5 +1,6 @@
 #include "templates/w_dict_edit.h"
 
+#include "platform/value/halfwidth.h"
 #include "platform/value/units.h"
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
@@ -38,7 +39,8 @@ int w_dict_edit::open()
 
 int w_dict_edit::accept()
 {
-    const QString digits = sle_code.text(), code = i_list->of_getitem(1) + digits, name = sle_name.text().trimmed();
+    const QString digits = halfwidth(sle_code.text()), code = i_list->of_getitem(1) + digits;
+    const QString name = sle_name.text().trimmed();
     static const QRegularExpression number("^[0-9]*$");
     QString refusal;
     if (digits.size() != i_i_digits || !number.match(digits).hasMatch())

@@ -1,6 +1,7 @@
 #include "templates/w_frame_onedw_1.h"
 
 #include "platform/value/convert.h"
+#include "platform/value/halfwidth.h"
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
 
@@ -108,11 +109,14 @@ void w_frame_onedw_1::showfilter(bool on)
 
 int w_frame_onedw_1::filterby(const QString &text)
 {
+    QStringList texts{text.toLower(), halfwidth(text).toLower()}; // as a name has it, and as a code
+    texts.removeDuplicates();
     QStringList shown{"isrownew()"}; // until it is saved: only rows that one sees get their keys
     for (int column = 1; column <= dw_main.definition().columncount(); column++) {
         const GridObject &each = dw_main.definition().column(column);
         if (each.is(Prop::Visible) && (each.coltype.kind == ColType::Char || dw_main.getchild(column)))
-            shown.append("pos(lower(lookupdisplay(" + each.name + ")), " + quoted(text.toLower()) + ") > 0");
+            for (const QString &typed : std::as_const(texts))
+                shown.append("pos(lower(lookupdisplay(" + each.name + ")), " + quoted(typed) + ") > 0");
     }
     dw_main.setfilter(text.isEmpty() ? QString() : shown.join(" or "));
     return dw_main.filter();

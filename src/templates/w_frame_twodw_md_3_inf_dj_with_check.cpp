@@ -4,6 +4,7 @@
 #include "platform/ui/keyboard.h"
 #include "platform/ui/theme.h"
 #include "platform/value/convert.h"
+#include "platform/value/halfwidth.h"
 #include "services/messages.h"
 #include "services/texts.h"
 #include "templates/references.h"
@@ -219,7 +220,7 @@ int document::wf_goto_no(const QString &number)
         Value found;
         if (const SqlError failed = sqlca.read("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename +
                                                    " where " + column + " in (:number, :capitals)" + condition(),
-                                               {number.trimmed(), number.trimmed().toUpper()}, {&found})) {
+                                               {number.trimmed(), halfwidth(number.trimmed()).toUpper()}, {&found})) {
             f_msgerr(failed.text);
             return -1;
         }

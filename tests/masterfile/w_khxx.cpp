@@ -52,10 +52,10 @@ TEST_F(Customers, HaveOnePriceForAProduct)
     EXPECT_EQ(rows("select spcode, dj from p_khspxx"), "11 1.8\n12 3");
 }
 
-TEST_F(Customers, HaveNoBlanksAroundTheirCodes)
+TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
 {
     auto &window = open<w_khxx>("w_khxx");
-    enter(window.dw_main, 1, "khdm", "K7 \r");
+    enter(window.dw_main, 1, "khdm", "K７ \r");
     window.dw_main.moveto(2, window.dw_main.columnnumber("khdm"));
     setclipboardtext("　K8\r\n");
     window.dw_main.pfc_pastefromexcel();

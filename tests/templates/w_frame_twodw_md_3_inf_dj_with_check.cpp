@@ -167,7 +167,7 @@ TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
     window->wf_goto_no("XTH040210001");
     EXPECT_EQ(asked.texts.last(), "没有找到指定的单据!");
     EXPECT_EQ(entered(*window), "1 6");
-    window->wf_goto_no(" xsd040210001 ");
+    window->wf_goto_no(" xsd04021000１ ");
     EXPECT_EQ(entered(*window), "1 5");
 }
 
