@@ -334,6 +334,8 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
         {"w_spxx", "01", "detail 1 spdm=b 2 spdm=C 3 spdm=D", "", "", codes, "b, C, D"},
         {"w_spxx", "01", "detail 1 spdm=B 2 spdm=A", "update p_spxxb set spdm = 'X' where spcode = 2", changed, codes,
          "A, X, C"},
+        {"w_spxx", "01", "detail 1 spdm=B dj=6 2 spdm=A", "update p_spxxb set dj = 6 where spcode = 1", "", codes,
+         "B, A, C"},
 
         {"w_khxx", "", "main 1 khdm=K2 2 khdm=K1", "", "", "select khdm from p_khxxb where khcode > 20 order by khcode",
          "K2, K1"},

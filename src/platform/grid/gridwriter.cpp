@@ -118,10 +118,10 @@ GridWriter::Found GridWriter::change(const QString &statement, Arguments args, P
     Arguments key;
     const QString select = "select "_L1 + names.join(", "_L1) + " from "_L1 + table_ + condition(row, key);
     bool same = true;
-    const auto look = [&](const Value *stored) {
+    const auto look = [&](const Value *cells) {
         for (const Column *column : compared) {
-            const QString text = asread(*stored++, column->type);
-            same &= text == totext(row.original(column->number)) ||
+            const QString text = asread(*cells++, column->type);
+            same &= text == totext(stored(row, *column)) ||
                 (!column->identifies && text == totext(row.value(column->number)));
         }
     };
