@@ -93,6 +93,39 @@ TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
         EXPECT_EQ(found[i], expected[i]);
 }
 
+TEST_F(AtTheServer, ChangesSentTogetherLeaveTheSameBehind)
+{
+    const QString add = "insert into p_stock (ckcode, ckmc) values (?, 'x')";
+    const QList<Transaction::Change> cases[] = {
+        {{add, {3}}, {add, {4}}, {"update p_stock set ckdz = 'y' where ckcode > 2", {}}},
+        {{add, {3}}, {add, {1}}, {add, {4}}}, // 1 exists
+        {{add, {1}}, {add, {3}}},
+        {{add, {3}}, {add, {"three"}}, {add, {4}}},
+        {{add, {3}}, {"delete from nowhere", {}}, {add, {4}}},
+        {{add, {1}}, {"delete from nowhere", {}}},
+        {},
+    };
+    const auto answers = [&] {
+        QStringList texts;
+        for (const bool begun : {false, true})
+            for (const auto &changes : cases) {
+                if (begun)
+                    run("delete from p_stock where ckcode = 2");
+                QList<int> touched;
+                const SqlError failed = sqlca.execall(changes, &touched);
+                QString text = QString("%1 %2 %3:").arg(failed.code).arg(sqlca.sqlnrows).arg(sqlca.ischanging());
+                for (const int count : touched)
+                    text += " " + QString::number(count);
+                texts << text + " " + rows("select ckcode, ckdz from p_stock order by ckcode").replace('\n', ", ");
+                sqlca.rollback();
+            }
+        return texts.join('\n');
+    };
+    const QString expected = answers();
+    ASSERT_NO_FATAL_FAILURE(lend());
+    EXPECT_EQ(answers(), expected);
+}
+
 TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
 {
     ASSERT_NO_FATAL_FAILURE(lend());

@@ -214,6 +214,39 @@ SqlError Connection::perform(const QString &sql, const Arguments &args, const Ru
     return error || traits.rest.isEmpty() ? error : perform(traits.rest, {}, run);
 }
 
+SqlError Connection::change(const QList<Transaction::Change> &changes, QList<int> &touched)
+{
+    const bool first = !working_;
+    QList<ServerLink::Command> commands; // of the open transaction at a server, sent when all are prepared
+    SqlError error;
+    for (const auto &[sql, args] : changes) {
+        int rows = 0;
+        error = use(sql, args, [&](Statement &statement) -> SqlError {
+            if (!remote_ || !working_)
+                return statement.change(rows);
+            commands.append(static_cast<RemoteStatement &>(statement).command());
+            return {};
+        });
+        if (error)
+            break;
+        if (commands.isEmpty())
+            touched.append(rows);
+    }
+    if (commands.isEmpty())
+        return error;
+
+    for (const ServerResult &result : remote_->run(commands)) {
+        if (result.error()) {
+            error = result.error();
+            break;
+        }
+        touched.append(result.changed());
+    }
+    if (first && touched.isEmpty())
+        rollback();
+    return error;
+}
+
 SqlError Connection::prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement)
 {
     SqlError unknown; // without the types of its columns the statement would store other values

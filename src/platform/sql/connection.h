@@ -35,6 +35,8 @@ public:
     // transaction ends again.
     using Run = std::function<SqlError(Statement &)>;
     SqlError use(const QString &sql, const Arguments &args, const Run &run);
+    // Runs several that only change rows, see Transaction::execall().
+    SqlError change(const QList<Transaction::Change> &changes, QList<int> &touched);
     // Only prepares; leaves the statement null for a blank text.
     SqlError prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement);
 

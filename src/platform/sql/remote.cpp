@@ -84,15 +84,25 @@ SqlError Remote::begin()
 
 ServerResult Remote::run(const ServerLink::Command &command)
 {
-    if (writer_.isEmpty())
-        return link_.run({command}).first();
+    return writer_.isEmpty() ? link_.run({command}).first() : run(QList{command}).first();
+}
+
+QList<ServerResult> Remote::run(const QList<ServerLink::Command> &commands)
+{
     if (undone_)
-        return undone();
-    const QList<ServerResult> results = link_.run({command, {"release s"}, {"savepoint s"}});
+        return QList<ServerResult>(commands.size(), undone());
+    QList<ServerLink::Command> sent;
+    for (const ServerLink::Command &command : commands)
+        sent << command << ServerLink::Command{"release s"} << ServerLink::Command{"savepoint s"};
+    const QList<ServerResult> results = link_.run(sent);
+    QList<ServerResult> answers;
+    for (qsizetype i = 0; i < results.size(); i += 3)
+        answers.append(results[i]);
     if (!results.last().error())
-        return results.first();
-    undone_ = !results.first().error() || link_.run("rollback to s").error();
-    return undone_ ? undone() : results.first();
+        return answers;
+    const auto failed = std::ranges::find_if(results, [](const ServerResult &each) { return bool(each.error()); });
+    undone_ = (failed - results.begin()) % 3 || link_.run("rollback to s").error();
+    return undone_ ? QList<ServerResult>(commands.size(), undone()) : answers;
 }
 
 SqlError Remote::commit()

@@ -23,6 +23,8 @@ public:
 
     SqlError begin();
     ServerResult run(const ServerLink::Command &command);
+    // In the open transaction, in one round trip. From the first that fails on, all answer with its error.
+    QList<ServerResult> run(const QList<ServerLink::Command> &commands);
     SqlError commit();
     void rollback();
     quint32 version();
@@ -50,6 +52,7 @@ public:
     bool next() override;
     SqlError finish() override;
     SqlError change(int &rows) override;
+    const ServerLink::Command &command() const { return command_; } // as bound
     Value value(int column, ColType type) const override;
 
 private:

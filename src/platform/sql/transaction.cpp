@@ -6,6 +6,8 @@
 
 #include <QVarLengthArray>
 
+#include <numeric>
+
 using namespace Qt::StringLiterals;
 
 Transaction::Transaction() = default;
@@ -82,6 +84,15 @@ SqlError Transaction::exec(const QString &sql, const Arguments &args)
     int rows = 0;
     const SqlError error = use(sql, args, [&](Statement &statement) { return statement.change(rows); });
     return answer(error, rows);
+}
+
+SqlError Transaction::execall(const QList<Change> &changes, QList<int> *touched)
+{
+    QList<int> rows;
+    const SqlError error = connection_ ? connection_->change(changes, rows) : notconnected();
+    if (touched)
+        *touched = rows;
+    return answer(error, std::accumulate(rows.begin(), rows.end(), 0));
 }
 
 SqlError Transaction::immediate(const QString &text) { return exec(text); }

@@ -93,6 +93,14 @@ public:
     [[nodiscard]] SqlError readrows(const QString &sql, const Arguments &args, const Row &row);
 
     [[nodiscard]] SqlError exec(const QString &sql, const Arguments &args = {});
+    // Several changes, each one INSERT, UPDATE or DELETE, in their order up to the first that
+    // fails; those before it stay done. A server gets them in one round trip, so this is for what
+    // is written without a look at an answer in between. `touched` gets the rows of each one done.
+    struct Change {
+        QString sql;
+        Arguments args;
+    };
+    [[nodiscard]] SqlError execall(const QList<Change> &changes, QList<int> *touched = nullptr);
     [[nodiscard]] SqlError immediate(const QString &text); // one statement or several; a blank text succeeds
     // The same for statements of an upgrade file, see upgradesql.h. They may change this
     // company and nothing else, and only the caller ends their transaction: ATTACH, VACUUM,
