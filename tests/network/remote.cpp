@@ -126,6 +126,30 @@ TEST_F(AtTheServer, ChangesSentTogetherLeaveTheSameBehind)
     EXPECT_EQ(answers(), expected);
 }
 
+// The others cannot save while a long document is completed.
+TEST_F(AtTheServer, ALineTakesFewRoundTrips)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    qint64 saved[2];
+    const int lines[] = {2, 12};
+    for (const int i : {0, 1}) {
+        Document &sale = open("w_kh_wl_xsd");
+        type(sale.dw_main, "k1\r");
+        const auto trips = [](const std::function<void()> &work) {
+            const qint64 before = ServerLink::roundtrips;
+            work();
+            return ServerLink::roundtrips - before;
+        };
+        for (int line = 1; line <= lines[i]; line++) {
+            if (line > 1)
+                sale.dw_detail.insertrow(0);
+            enter(sale, QString("spdm=%1 ckcode=一库 zjsl=1 sjsl=2 shtotal=3 price=4").arg("ABC"[line % 3]));
+        }
+        saved[i] = trips([&] { click(sale.uo_save); });
+    }
+    EXPECT_EQ(saved[1], saved[0]);
+}
+
 TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
 {
     ASSERT_NO_FATAL_FAILURE(lend());

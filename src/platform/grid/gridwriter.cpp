@@ -96,47 +96,63 @@ template <typename F> GridWriter::Columns GridWriter::compared(F overwritten) co
     return columns;
 }
 
-// Runs an UPDATE or a DELETE on the row if these cells are as they were read. As a rule the
-// statement itself finds that out.
-GridWriter::Found GridWriter::change(const QString &statement, Arguments args, Place place, const Columns &compared)
+// Runs them all at once. As a rule the statements themselves find out whether the cells are as read.
+bool GridWriter::change(const std::vector<Edit> &edits)
 {
-    const Row &row = at(place);
-    QString sql = statement + condition(row, args);
-    const qsizetype bykey = sql.size(), keyargs = args.size();
-    for (const Column *column : compared)
-        require(sql, args, column->name, stored(row, *column));
-    if (!execute(sql, args, place))
-        return Found::Refused;
-    if (transaction_->sqlnrows > 0 || compared.empty())
-        return transaction_->sqlnrows > 0 ? Found::Written : Found::Gone;
+    if (edits.empty()) // there may be no database
+        return true;
+    QList<Transaction::Change> changes;
+    for (const Edit &edit : edits) {
+        Transaction::Change change{edit.statement, edit.args};
+        change.sql += condition(at(edit.place), change.args);
+        for (const Column *column : edit.compared)
+            require(change.sql, change.args, column->name, stored(at(edit.place), *column));
+        changes.append(std::move(change));
+    }
+    QList<int> touched;
+    const SqlError error = transaction_->execall(changes, &touched);
+    for (qsizetype i = 0; i < changes.size(); i++) {
+        const Edit &edit = edits[size_t(i)];
+        if (i == touched.size())
+            return refuse(error.code, error.text, changes[i].sql, edit.place);
+        if (touched[i] == 0 && !(edit.compared.empty() ? gone(edit.place, changes[i].sql) : insist(edit)))
+            return false;
+    }
+    return true;
+}
 
-    // But the table may hold what was read in another form. Nor is anything lost where it has
-    // the new value already.
+// For one that has found no such row: the table may hold what was read in another form. Nor is
+// anything lost where it has the new value already.
+bool GridWriter::insist(const Edit &edit)
+{
+    const Row &row = at(edit.place);
     QStringList names;
-    for (const Column *column : compared)
+    for (const Column *column : edit.compared)
         names << column->name;
-    Arguments key;
-    const QString select = "select "_L1 + names.join(", "_L1) + " from "_L1 + table_ + condition(row, key);
+    Arguments key, args = edit.args;
+    const QString select = "select "_L1 + names.join(", "_L1) + " from "_L1 + table_ + condition(row, key),
+                  sql = edit.statement + condition(row, args);
     bool same = true;
     const auto look = [&](const Value *cells) {
-        for (const Column *column : compared) {
+        for (const Column *column : edit.compared) {
             const QString text = asread(*cells++, column->type);
             same &= text == totext(stored(row, *column)) ||
                 (!column->identifies && text == totext(row.value(column->number)));
         }
     };
     if (transaction_->readrows(select, key, look))
-        return failed(select, place), Found::Refused;
+        return failed(select, edit.place);
     if (transaction_->sqlnrows == 0)
-        return Found::Gone;
-    if (!same)
-        return refuse(Transaction::RowVanished, vanished, sql, place), Found::Refused;
-    return execute(sql.first(bykey), args.first(keyargs), place) ? Found::Written : Found::Refused;
+        return gone(edit.place, sql);
+    return same ? execute(sql, args, edit.place) : refuse(Transaction::RowVanished, vanished, sql, edit.place);
 }
 
-// A line that is not found by its number may stand under another one.
-bool GridWriter::checkgone(Place place)
+// Only a deleted row may be gone already. But a line that is not found by its number may stand
+// under another one.
+bool GridWriter::gone(Place place, const QString &sql)
 {
+    if (place.buffer != Delete)
+        return refuse(Transaction::RowVanished, vanished, sql, place);
     const Columns identity = compared([](const Column &) { return false; });
     if (identity.empty())
         return true;
@@ -145,11 +161,11 @@ bool GridWriter::checkgone(Place place)
     QString where = condition(at(place), args, &number);
     for (const Column *column : identity)
         require(where, args, column->name, at(place).original(column->number));
-    const QString sql = "select count(*) from "_L1 + table_ + where;
+    const QString count = "select count(*) from "_L1 + table_ + where;
     int lines = 0;
-    if (transaction_->read(sql, args, {&lines}))
-        return failed(sql, place);
-    return lines == 0 || refuse(Transaction::RowVanished, vanished, sql, place);
+    if (transaction_->read(count, args, {&lines}))
+        return failed(count, place);
+    return lines == 0 || refuse(Transaction::RowVanished, vanished, count, place);
 }
 
 Reading<bool> GridWriter::isasread(const QString &column, const Value &value) const
@@ -186,6 +202,7 @@ Reading<bool> GridWriter::isasread(const QString &column, const Value &value) co
 bool GridWriter::deleterows()
 {
     const Columns cells = compared([](const Column &) { return true; });
+    std::vector<Edit> edits;
     for (int number = 1; number <= rows_.count(Delete); number++) {
         const Place place{Delete, number};
         if (at(place).isnew())
@@ -194,12 +211,10 @@ bool GridWriter::deleterows()
             return false;
         if (!haskey_)
             return refuse(Transaction::OtherError, nokey, {}, place);
-        const Found found = change("delete from "_L1 + table_, {}, place, cells);
-        if (found == Found::Refused || (found == Found::Gone && !checkgone(place)))
-            return false;
-        deleted++;
+        edits.push_back({place, "delete from "_L1 + table_, {}, cells});
     }
-    return true;
+    deleted = int(edits.size());
+    return change(edits);
 }
 
 bool GridWriter::updaterows()
@@ -215,6 +230,7 @@ bool GridWriter::updaterows()
         if ((column.key || column.unique) && !makeroom(column))
             return false;
 
+    std::vector<Edit> edits;
     QString update;
     Columns written, cells; // by that statement, and compared by it; mostly those of the next row, too
     for (const Place &place : changed_) {
@@ -237,18 +253,10 @@ bool GridWriter::updaterows()
             written = std::move(columns);
             cells = compared([&](const Column &column) { return row.ischanged(column.number); });
         }
-        if (!overwrite(update, std::move(args), place, cells))
-            return false;
-        updated++;
+        edits.push_back({place, update, std::move(args), cells});
     }
-    return true;
-}
-
-bool GridWriter::overwrite(const QString &update, Arguments args, Place place, const Columns &compared)
-{
-    const Found found = change(update, std::move(args), place, compared);
-    return found == Found::Written ||
-        (found == Found::Gone && refuse(Transaction::RowVanished, vanished, update, place));
+    updated = int(edits.size());
+    return change(edits);
 }
 
 // Rows leave a key or a code that other rows take, since those may be written first.
@@ -270,41 +278,63 @@ bool GridWriter::makeroom(const Column &column)
         lowest_ = std::min(lowest_, value.number());
     }
     taken.remove({}); // any number of rows may be without a code
-    return std::ranges::all_of(moving, [&](const Place &place) {
-        return !taken.contains(at(place).original(column.number).text().toUpper()) || park(place, column);
+    std::erase_if(moving, [&](const Place &place) {
+        return !taken.contains(at(place).original(column.number).text().toUpper());
     });
+    return park(moving, column);
 }
 
-// Gives the cell a value that no row has or will have, until all others have moved.
-bool GridWriter::park(Place place, const Column &column)
+// Gives the cells values that no row has or will have, until all others have moved.
+bool GridWriter::park(const std::vector<Place> &places, const Column &column)
 {
-    const std::optional<Value> value = freevalue(at(place), column);
     const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1;
-    if (!value)
-        return failed(sql, place);
-    if (!overwrite(sql, {*value}, place, compared([&](const Column &each) { return &each == &column; })))
+    const Columns cells = compared([&](const Column &each) { return &each == &column; });
+    std::vector<Edit> edits;
+    const Row *former = nullptr;
+    for (const Place &place : places) {
+        const Row &row = at(place);
+        if (column.type.isnumeric() && !(former && arenumberedtogether(*former, row, column)) &&
+            !findlowest(row, column))
+            return failed(sql, place);
+        former = &row;
+        edits.push_back({place, sql, {freevalue(column.type)}, cells});
+    }
+    if (!change(edits))
         return false;
-    parked_.insert({&at(place), column.number}, *value);
+    for (const Edit &edit : edits)
+        parked_.insert({&at(edit.place), column.number}, edit.args.first().value());
     return true;
 }
 
-// Nothing when the table cannot be read.
-std::optional<Value> GridWriter::freevalue(const Row &row, const Column &column)
+Value GridWriter::freevalue(ColType type)
 {
-    const int count = int(parked_.size()) + 1;
-    if (column.type.ismoment())
-        return Value(QDate(1, 1, 1).addDays(count));
-    if (!column.type.isnumeric())
-        return Value(QChar(1) + QString::number(count));
+    parks_++;
+    if (type.ismoment())
+        return QDate(1, 1, 1).addDays(parks_);
+    if (!type.isnumeric())
+        return QChar(1) + QString::number(parks_);
+    lowest_ = lowest_.floor() - 1;
+    return *convert(lowest_, type);
+}
 
+// Of the numbers among which that of a row has to be free.
+bool GridWriter::findlowest(const Row &row, const Column &column)
+{
     Value stored;
     Arguments args;
-    const QString among = column.key ? condition(row, args, &column) : QString(); // lines are numbered by document
-    const QString sql = "select min("_L1 + column.name + ") from "_L1 + table_ + among;
-    if (transaction_->read(sql, args, {&stored}))
-        return {};
-    lowest_ = std::min(lowest_, stored.number()).floor() - 1;
-    return convert(lowest_, column.type);
+    const QString among = column.key ? condition(row, args, &column) : QString();
+    if (transaction_->read("select min("_L1 + column.name + ") from "_L1 + table_ + among, args, {&stored}))
+        return false;
+    lowest_ = std::min(lowest_, stored.number());
+    return true;
+}
+
+// As the lines of one document are.
+bool GridWriter::arenumberedtogether(const Row &one, const Row &other, const Column &column) const
+{
+    return !column.key || std::ranges::all_of(columns_, [&](const Column &each) {
+        return !each.key || &each == &column || identical(stored(one, each), stored(other, each));
+    });
 }
 
 bool GridWriter::insertrows()
@@ -314,12 +344,22 @@ bool GridWriter::insertrows()
     const Reading<const Column *> generated = added_.empty() ? nullptr : generatedkey();
     if (generated.failed())
         return failed({}, added_.front());
+    QList<Transaction::Change> waiting;
+    const auto insert = [&] {
+        QList<int> touched;
+        const bool done = waiting.isEmpty() || !transaction_->execall(waiting, &touched);
+        inserted += int(touched.size());
+        return done || failed(waiting[touched.size()].sql, added_[size_t(inserted)]);
+    };
     for (const Place &place : added_) {
         QStringList names, marks;
         Arguments args;
         for (const Column &column : columns_) {
             Value value = at(place).value(column.number);
             if (value.isnull() && &column == *generated) {
+                if (!insert()) // the key is drawn above those that the rows before have
+                    return false;
+                waiting.clear();
                 const Reading<qint64> key = transaction_->newkey(table_);
                 if (key.failed())
                     return failed({}, place);
@@ -334,11 +374,9 @@ bool GridWriter::insertrows()
         }
         const QString values =
             names.isEmpty() ? u"default values"_s : u"(%1) values (%2)"_s.arg(names.join(", "_L1), marks.join(", "_L1));
-        if (!execute("insert into "_L1 + table_ + ' ' + values, args, place))
-            return false;
-        inserted++;
+        waiting.append({"insert into "_L1 + table_ + ' ' + values, args});
     }
-    return true;
+    return insert();
 }
 
 Reading<const GridWriter::Column *> GridWriter::generatedkey() const

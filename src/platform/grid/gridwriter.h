@@ -58,20 +58,27 @@ private:
         bool guarded, identifies; // compared when it is overwritten; whenever its row is written
     };
     using Columns = std::vector<const Column *>;
-    enum class Found { Written, Gone, Refused };
     struct Place {
         Buffer buffer;
         int row;
     };
+    struct Edit { // of one row, if these cells are as they were read
+        Place place;
+        QString statement; // UPDATE or DELETE, without a condition
+        Arguments args;
+        Columns compared;
+    };
 
     bool updaterows();
     bool insertrows();
-    Found change(const QString &statement, Arguments args, Place place, const Columns &compared);
-    bool checkgone(Place place);
-    bool overwrite(const QString &update, Arguments args, Place place, const Columns &compared);
+    bool change(const std::vector<Edit> &edits);
+    bool insist(const Edit &edit);
+    bool gone(Place place, const QString &sql);
     bool makeroom(const Column &column);
-    bool park(Place place, const Column &column);
-    std::optional<Value> freevalue(const Row &row, const Column &column);
+    bool park(const std::vector<Place> &places, const Column &column);
+    Value freevalue(ColType type);
+    bool findlowest(const Row &row, const Column &column);
+    bool arenumberedtogether(const Row &one, const Row &other, const Column &column) const;
     Reading<const Column *> generatedkey() const; // null when the grid gives the keys
 
     const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
@@ -93,6 +100,7 @@ private:
     std::vector<Place> changed_, added_;
     QHash<std::pair<const Row *, int>, Value> parked_; // free values in cells that others take over, by column
     Decimal lowest_; // of the numbers that will stand in such cells or have been parked there
+    int parks_ = 0;  // how many free values have been given
     struct Drawn {
         Place place;
         int column;
