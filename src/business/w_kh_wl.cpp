@@ -398,13 +398,21 @@ int w_kh_wl::pfc_validate()
 // Another desk may have used up the credit since pfc_validate.
 QString w_kh_wl::wf_recheck(bool) { return i_b_limited ? of_credit().refusal : QString(); }
 
-QString w_kh_wl::of_post(int row)
+QString w_kh_wl::wf_oper()
 {
-    if (const QString error = w_wl::of_post(row); !error.isEmpty())
-        return error;
-    const Reading<Decimal> cost = gnv_spec.of_getspprice(dw_detail.getitem(row, i_s_line_key));
-    if (cost.failed())
-        return cost.error().text;
-    dw_detail.setitem(row, "p_spxsdetail_costprice", *cost);
+    const QString error = w_wl::wf_oper();
+    return error.isEmpty() && of_hasgoods() ? of_notecosts() : error;
+}
+
+QString w_kh_wl::of_notecosts()
+{
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        products.append(dw_detail.getitem(row, i_s_line_key));
+    const Reading<QHash<qint64, Decimal>> costs = gnv_spec.of_getspprices(products);
+    if (costs.failed())
+        return costs.error().text;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        dw_detail.setitem(row, "p_spxsdetail_costprice", costs->value(products[row - 1].whole64()));
     return {};
 }

@@ -26,10 +26,8 @@ public:
     int pfc_btn_add_click() override;
     int pfc_validate() override; // a sales delivery stays within the customer's credit
     QString wf_recheck(bool completing) override;
+    QString wf_oper() override;
     void wf_lock(bool locked) override;
-
-protected:
-    QString of_post(int row) override;
 
 private:
     struct header : wl_header {
@@ -56,6 +54,7 @@ private:
         bool limited = true; // else the customer may owe anything
     };
     credit of_credit() const;
+    [[nodiscard]] QString of_notecosts(); // what each line's goods cost the firm, for the reports of margins
 
     struct item {
         Value khspcode, khsptxm, dj; // the customer's code, barcode and price

@@ -78,6 +78,7 @@ public:
 
     // The cost of a product: the moving average, else its purchase price.
     Reading<Decimal> of_getspprice(const Value &alspcode);
+    Reading<QHash<qint64, Decimal>> of_getspprices(const QList<Value> &alspcodes); // of many at once, by their keys
     // Works a receipt into the average; to be called before its posting.
     QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal);
 
@@ -144,4 +145,7 @@ public:
     bool of_sp_used(const Value &) { return false; }
     QString of_dontuse_sp(const Value &) { return {}; }
     void of_goto_dj(const QString &) { }
+
+private:
+    static Decimal costof(const Decimal &average, const Decimal &price) { return average > 0 ? average : price; }
 };

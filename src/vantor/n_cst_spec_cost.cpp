@@ -4,29 +4,35 @@ using namespace Qt::StringLiterals;
 
 Reading<Decimal> n_cst_spec::of_getspprice(const Value &alspcode)
 {
-    Decimal average, price;
+    const Reading<QHash<qint64, Decimal>> costs = of_getspprices({alspcode});
+    if (costs.failed())
+        return costs.error();
+    return costs->value(alspcode.whole64());
+}
+
+Reading<QHash<qint64, Decimal>> n_cst_spec::of_getspprices(const QList<Value> &alspcodes)
+{
+    QHash<qint64, Decimal> costs;
     if (const SqlError failed =
-            sqlca.read(u"select cbj, dj from p_spxxb where spcode = :spcode"_s, {alspcode}, {&average, &price}))
+            sqlca.readrows(u"select spcode, cbj, dj from p_spxxb where spcode in (:products)"_s, {alspcodes},
+                           [&](const Value *v) { costs.insert(v[0].whole64(), costof(v[1].number(), v[2].number())); }))
         return failed;
-    return average > 0 ? average : price;
+    return costs;
 }
 
 QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal)
 {
-    // Locks the product: nobody else starts from the same cost before the COMMIT.
-    if (const SqlError failed = sqlca.exec(u"update p_spxxb set cbj = cbj where spcode = :spcode"_s, {alspcode}))
+    // Nobody else starts from the same cost before the COMMIT.
+    if (const SqlError failed = sqlca.exec(u"begin"_s))
         return sqlca.of_undo(failed);
 
-    Decimal stock, price;
-    if (const SqlError failed = sqlca.read(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), dj"
+    Decimal stock, average, price;
+    if (const SqlError failed = sqlca.read(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj, dj"
                                            " from p_spxxb where spcode = :spcode"_s,
-                                           {alspcode}, {&stock, &price}))
+                                           {alspcode}, {&stock, &average, &price}))
         return sqlca.of_undo(failed);
-    const Reading<Decimal> former = of_getspprice(alspcode);
-    if (former.failed())
-        return sqlca.of_undo(former.error());
     const Decimal received = altotal.number();
-    const Decimal worth = *former * stock + adecprice.number() * received;
+    const Decimal worth = costof(average, price) * stock + adecprice.number() * received;
     // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
     const Decimal left = stock + received;
     const Decimal cost = left > 0 || (left < 0 && received < 0) ? *quotient(worth, left) : price;

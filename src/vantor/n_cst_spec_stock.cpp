@@ -5,11 +5,25 @@ using namespace Qt::StringLiterals;
 namespace
 {
 const QString incomplete = u"库存记帐数据不完整!"_s;
-const QDate endoftime(9999, 12, 31);
 
-// The balance of a product, by its key %1, at the end of a day.
-const QString balance = u"select sltotal from p_kclog where ckcode = :ckcode and spcode = %1 and date(logtime) <= :day"
-                        " order by date(logtime) desc, id desc limit 1"_s;
+// The balance of a product, by its key %1: at the end of a day, or the last of all.
+const QString ledger = u"select sltotal from p_kclog where ckcode = :ckcode and spcode = %1"_s;
+const QString newest = u" order by date(logtime) desc, id desc limit 1"_s;
+const QString balance = ledger + u" and date(logtime) <= :day"_s + newest;
+const QString stock = u"select sltotal from p_spkcb where ckcode = :ckcode and spcode = :spcode"_s;
+
+// How many opening stock-takings of later days have counted a product.
+const QString later = u"select count(*) from p_sppd m"
+                      " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
+                      " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh"
+                      " and d.pdtotal is not null)"_s;
+
+// All that the posting of a movement has to know, and that of a count. This one makes the stock what
+// the ledger says, so that later movements stay in and older errors go.
+const QString known = u"select (%1), (%2), (%3), p.cbj, p.dj from p_spxxb p, p_stock c"
+                      " where p.spcode = :spcode and c.ckcode = :ckcode"_s;
+const QString bymovement = known.arg(balance.arg(u":spcode"), stock, later);
+const QString bycount = known.arg(balance.arg(u":spcode"), ledger.arg(u":spcode") + newest, later);
 }
 
 QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
@@ -19,75 +33,48 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
     if (alckcode.whole64() == 0 || alspcode.whole64() == 0 || adecsltotal.isnull() || !day.isValid())
         return sqlca.of_undo(incomplete);
 
-    // Locks the stock: nobody else posts between the reading of its balance and the COMMIT.
-    // Product and warehouse may have been deleted since the document was typed. Each statement
-    // here is a trip to the server for each line, so the usual case is settled by the first.
-    const QString both = u"from p_spxxb p, p_stock c where c.ckcode = :ckcode and p.spcode = :spcode"_s;
-    if (const SqlError failed =
-            sqlca.exec(u"update p_spkcb set sltotal = coalesce(sltotal, 0)"
-                       " where ckcode = :ckcode and spcode = :spcode and exists (select * %1)"_s.arg(both),
-                       {alckcode, alspcode}))
+    // From here to the COMMIT nobody else posts. They wait, and each statement is a trip to the
+    // server for each line: one asks all there is to know, and what is written goes at once.
+    if (const SqlError failed = sqlca.exec(u"begin"_s))
         return sqlca.of_undo(failed);
-    const bool isstocked = sqlca.sqlnrows > 0;
-    const Reading<int> known = isstocked ? 1 : sqlca.readone<int>(u"select count(*) "_s + both, {alckcode, alspcode});
-    if (known.failed())
-        return sqlca.of_undo(known.error());
-    if (!*known)
+    Decimal before, total, average, price;
+    int openings = 0;
+    bool found = false; // product and warehouse may have been deleted since the document was typed
+    if (const SqlError failed = sqlca.read(abdirect ? bycount : bymovement, {alckcode, alspcode, day},
+                                           {&before, &total, &openings, &average, &price}, &found))
+        return sqlca.of_undo(failed);
+    if (!found)
         return sqlca.of_undo(incomplete);
-
-    const Reading<bool> counted = of_countedlater(alckcode, alspcode, day);
-    if (counted.failed())
-        return sqlca.of_undo(counted.error());
-    if (*counted)
+    if (openings > 0)
         return {};
 
-    const Reading<Decimal> before = of_getckkc_rq(alckcode, alspcode, day);
-    if (before.failed())
-        return sqlca.of_undo(before.error());
-    const Reading<Decimal> cost = of_getspprice(alspcode);
-    if (cost.failed())
-        return sqlca.of_undo(cost.error());
     const Decimal quantity = adecsltotal.number().rounded(4);
-    const Decimal movement = abdirect ? quantity - *before : quantity;
-
-    if (const SqlError failed = sqlca.exec(u"update p_kclog set sltotal = sltotal + :movement"
-                                           " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
-                                           {movement, alckcode, alspcode, day}))
-        return sqlca.of_undo(failed);
-    if (const SqlError failed = sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
-                                           " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
-                                           {alckcode, alspcode, *before + movement, adtrq, *cost, asremark}))
-        return sqlca.of_undo(failed);
-
-    // A count goes by the ledger, so that later movements stay in and older errors go.
-    const Reading<Decimal> stock = abdirect ? of_getckkc_rq(alckcode, alspcode, endoftime) : movement;
-    if (stock.failed())
-        return sqlca.of_undo(stock.error());
-    const QString update = u"update p_spkcb set sltotal = %1 where ckcode = :ckcode and spcode = :spcode"_s;
-    const QString insert = u"insert into p_spkcb (sltotal, ckcode, spcode) values (:stock, :ckcode, :spcode)"_s;
-    if (const SqlError failed = sqlca.exec(isstocked ? update.arg(abdirect ? u":stock" : u"sltotal + :stock") : insert,
-                                           {*stock, alckcode, alspcode}))
-        return sqlca.of_undo(failed);
-    return {};
+    const Decimal movement = abdirect ? quantity - before : quantity;
+    const SqlError failed = sqlca.execall({
+        {u"update p_kclog set sltotal = sltotal + :movement"
+         " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
+         {movement, alckcode, alspcode, day}},
+        {u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+         " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
+         {alckcode, alspcode, before + movement, adtrq, costof(average, price), asremark}},
+        {u"insert into p_spkcb (ckcode, spcode, sltotal) values (:ckcode, :spcode, :total)"
+         " on conflict (ckcode, spcode) do update set sltotal = excluded.sltotal"_s,
+         {alckcode, alspcode, total + movement}},
+    });
+    return failed ? sqlca.of_undo(failed) : QString();
 }
 
 Reading<bool> n_cst_spec::of_countedlater(const Value &alckcode, const Value &alspcode, const Value &adtrq)
 {
     int openings = 0;
-    if (const SqlError failed =
-            sqlca.read(u"select count(*) from p_sppd m"
-                       " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
-                       " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh"
-                       " and d.pdtotal is not null)"_s,
-                       {alckcode, adtrq.date(), alspcode}, {&openings}))
+    if (const SqlError failed = sqlca.read(later, {alckcode, adtrq.date(), alspcode}, {&openings}))
         return failed;
     return openings > 0;
 }
 
 Reading<Decimal> n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)
 {
-    return sqlca.readone<Decimal>(u"select sltotal from p_spkcb where ckcode = :ckcode and spcode = :spcode"_s,
-                                  {alckcode, alspcode});
+    return sqlca.readone<Decimal>(stock, {alckcode, alspcode});
 }
 
 Reading<Decimal> n_cst_spec::of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq)

@@ -130,7 +130,7 @@ TEST_F(AtTheServer, ChangesSentTogetherLeaveTheSameBehind)
 TEST_F(AtTheServer, ALineTakesFewRoundTrips)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
-    qint64 saved[2];
+    qint64 saved[2], completed[2];
     const int lines[] = {2, 12};
     for (const int i : {0, 1}) {
         Document &sale = open("w_kh_wl_xsd");
@@ -146,8 +146,11 @@ TEST_F(AtTheServer, ALineTakesFewRoundTrips)
             enter(sale, QString("spdm=%1 ckcode=一库 zjsl=1 sjsl=2 shtotal=3 price=4").arg("ABC"[line % 3]));
         }
         saved[i] = trips([&] { click(sale.uo_save); });
+        completed[i] = trips([&] { click(sale.uo_lock); });
+        EXPECT_TRUE(sale.of_islocked());
     }
     EXPECT_EQ(saved[1], saved[0]);
+    EXPECT_LE(completed[1] - completed[0], 2 * (lines[1] - lines[0]));
 }
 
 TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
