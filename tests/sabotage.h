@@ -88,11 +88,11 @@ private:
         return told;
     }
 
-    // All but the three that fill the line about the stock; its failure stands in that line.
+    // All but the one that fills the line about the stock; its failure stands in that line.
     static bool decides(const QString &sql)
     {
         static const QRegularExpression statement("^\\s*(select|insert|update|delete)"),
-            shown("^select (c.ckmc|sum\\(sltotal\\) from p_spxsdetail|price from)");
+            shown("^select c.ckcode, c.ckmc, k.sltotal");
         return sql.contains(statement) && !sql.contains(shown);
     }
 

@@ -301,35 +301,31 @@ void w_kh_wl::wf_showkcinf(int alrow)
 
 Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
 {
+    // The quantity and the price go by indexes from the few documents that count, whatever has been
+    // sold over the years.
     QString text = "库存数 ";
+    Value ordered, price;
     if (const SqlError failed = sqlca.readrows(
-            "select c.ckmc, k.sltotal from p_spkcb k join p_stock c on c.ckcode = k.ckcode where k.spcode = ?"
-            " order by c.ckcode",
-            {product}, [&](const Value *row) {
-                text += (row[0].text().isEmpty() ? "未知仓库" : row[0].text()) + ":" + row[1].number().text() + " ";
+            "select c.ckcode, c.ckmc, k.sltotal,"
+            " (select sum(sltotal) from p_spxsdetail where spcode = :spcode and fplsh in"
+            " (select fplsh from p_spxs where stat < 100 or stat is null)),"
+            " (select price from p_spxsdetail d where spcode = :spcode and fplsh = ("
+            "select max(fplsh) from p_spxs m where khcode = :khcode and saletype = 'XSD' and exists"
+            " (select * from p_spxsdetail e where e.fplsh = m.fplsh and e.spcode = :spcode))"
+            " and detailid = (select max(detailid) from p_spxsdetail e"
+            " where e.fplsh = d.fplsh and e.spcode = :spcode))"
+            " from p_spxxb s left join p_spkcb k on k.spcode = s.spcode left join p_stock c on c.ckcode = k.ckcode"
+            " where s.spcode = :spcode order by c.ckcode",
+            {product, i_l_khcode}, [&](const Value *row) {
+                if (!row[0].isnull())
+                    text += (row[1].text().isEmpty() ? "未知仓库" : row[1].text()) + ":" + row[2].number().text() + " ";
+                ordered = row[3], price = row[4];
             }))
         return failed;
-
-    // Both go by indexes from the few documents that count, whatever has been sold over the years.
-    Decimal ordered;
-    if (const SqlError failed = sqlca.read("select sum(sltotal) from p_spxsdetail where spcode = ? and fplsh in"
-                                           " (select fplsh from p_spxs where stat < 100 or stat is null)",
-                                           {product}, {&ordered}))
-        return failed;
-    text += " 在定量:" + ordered.text();
-    if (i_l_khcode.isnull())
-        return text;
-
-    Value price;
-    if (const SqlError failed =
-            sqlca.read("select price from p_spxsdetail d where spcode = :spcode and fplsh = ("
-                       "select max(fplsh) from p_spxs m where khcode = :khcode and saletype = 'XSD' and exists"
-                       " (select * from p_spxsdetail e where e.fplsh = m.fplsh and e.spcode = :spcode))"
-                       " and detailid = (select max(detailid) from p_spxsdetail e"
-                       " where e.fplsh = d.fplsh and e.spcode = :spcode)",
-                       {product, i_l_khcode}, {&price}))
-        return failed;
-    return QString(text + " 上次售价:" + (price.isnull() ? "<无>" : price.text()));
+    text += " 在定量:" + ordered.number().text();
+    if (!i_l_khcode.isnull())
+        text += " 上次售价:" + (price.isnull() ? "<无>" : price.text());
+    return text;
 }
 
 int w_kh_wl::pfc_btn_add_click()
@@ -347,7 +343,11 @@ int w_kh_wl::pfc_btn_add_click()
 
 // --- saving and completing ------------------------------------------------------------------
 
-void w_kh_wl::wf_lock(bool) { wf_showkcinf(dw_detail.getrow()); } // what is saved counts as ordered, or has left
+void w_kh_wl::wf_lock(bool locked)
+{
+    w_wl::wf_lock(locked);
+    wf_showkcinf(dw_detail.getrow()); // what is saved counts as ordered, or has left
+}
 
 w_kh_wl::credit w_kh_wl::of_credit() const
 {

@@ -263,17 +263,31 @@ QString w_wl::of_post(int row)
 
 QString w_wl::wf_kcsxx(const Value &alspcode, const Value &adecsltotal)
 {
-    Value upper, lower, name, stock;
-    if (const SqlError failed =
-            sqlca.read("select kcsx, kcxx, spmc, (select sum(sltotal) from p_spkcb where spcode = :spcode)"
-                       " from p_spxxb where spcode = :spcode",
-                       {alspcode}, {&upper, &lower, &name, &stock}))
+    if (const SqlError failed = of_readlimits(alspcode))
         return failed.text;
-    const Value total = stock + adecsltotal;
+    const Value total = i_limits.stock + adecsltotal;
     QString warning;
-    if (total > upper)
-        warning += " " + name.text() + "的库存已经超过库存上限\r\n";
-    if (total < lower)
-        warning += " " + name.text() + "的库存已经低于库存下限\r\n";
+    if (total > i_limits.upper)
+        warning += " " + i_limits.name.text() + "的库存已经超过库存上限\r\n";
+    if (total < i_limits.lower)
+        warning += " " + i_limits.name.text() + "的库存已经低于库存下限\r\n";
     return warning;
 }
+
+SqlError w_wl::of_readlimits(const Value &alspcode)
+{
+    if (!i_limits.fresh.hasExpired() && identical(alspcode, i_limits.product))
+        return {};
+    i_limits = {};
+    const SqlError failed =
+        sqlca.read("select kcsx, kcxx, spmc, (select sum(sltotal) from p_spkcb where spcode = :spcode)"
+                   " from p_spxxb where spcode = :spcode",
+                   {alspcode}, {&i_limits.upper, &i_limits.lower, &i_limits.name, &i_limits.stock});
+    if (!failed) {
+        i_limits.product = alspcode;
+        i_limits.fresh.setRemainingTime(10000);
+    }
+    return failed;
+}
+
+void w_wl::wf_lock(bool) { i_limits = {}; }

@@ -3,6 +3,8 @@
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "uibase/chrome/u_notice.h"
 
+#include <QDeadlineTimer>
+
 // A kind of documents with a partner: one row of a table.
 struct wl_kind {
     QString window, code, title;
@@ -75,6 +77,7 @@ public:
 
     // Warns when the stock of a product, changed by that quantity, passes its limits.
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
+    [[nodiscard]] SqlError of_readlimits(const Value &alspcode);
 
     void of_notice(const QString &text); // "" takes it away
 
@@ -84,8 +87,15 @@ public:
     int wf_autocheck() override; // all was delivered as written
     QString wf_check() override;
     QString wf_oper() override;
+    void wf_lock(bool locked) override;
 
 protected:
     int of_arrange() override;
     virtual QString of_post(int row); // one line of wf_oper
+
+private:
+    struct {
+        Value product, name, upper, lower, stock;
+        QDeadlineTimer fresh; // serves all cells of a line that are typed one after another
+    } i_limits;
 };

@@ -130,7 +130,7 @@ TEST_F(AtTheServer, ChangesSentTogetherLeaveTheSameBehind)
 TEST_F(AtTheServer, ALineTakesFewRoundTrips)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
-    qint64 saved[2], completed[2];
+    qint64 typed[2], saved[2], completed[2];
     const int lines[] = {2, 12};
     for (const int i : {0, 1}) {
         Document &sale = open("w_kh_wl_xsd");
@@ -140,17 +140,21 @@ TEST_F(AtTheServer, ALineTakesFewRoundTrips)
             work();
             return ServerLink::roundtrips - before;
         };
-        for (int line = 1; line <= lines[i]; line++) {
-            if (line > 1)
-                sale.dw_detail.insertrow(0);
-            enter(sale, QString("spdm=%1 ckcode=一库 zjsl=1 sjsl=2 shtotal=3 price=4").arg("ABC"[line % 3]));
-        }
+        typed[i] = trips([&] {
+            for (int line = 1; line <= lines[i]; line++) {
+                if (line > 1)
+                    sale.dw_detail.insertrow(0);
+                enter(sale, QString("spdm=%1 ckcode=一库 zjsl=1 sjsl=2 shtotal=3 price=4").arg("ABC"[line % 3]));
+            }
+        });
         saved[i] = trips([&] { click(sale.uo_save); });
         completed[i] = trips([&] { click(sale.uo_lock); });
         EXPECT_TRUE(sale.of_islocked());
     }
+    const int more = lines[1] - lines[0];
+    EXPECT_LE(typed[1] - typed[0], 3 * more);
     EXPECT_EQ(saved[1], saved[0]);
-    EXPECT_LE(completed[1] - completed[0], 2 * (lines[1] - lines[0]));
+    EXPECT_LE(completed[1] - completed[0], 2 * more);
 }
 
 TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
