@@ -89,6 +89,8 @@ void wl_lines::of_testlimits(int row, const QString &column)
 {
     auto &window = owner<w_wl>();
     const Value product = getitem(row, window.i_s_line_key), delivered = getitem(row, window.of_linecol("shtotal"));
+    if (window.of_readlimits(product))
+        return of_shownotice();
     const qint64 line = getrowidfromrow(row);
     const bool warned = i_warnings.removeIf([line](const warning &each) { return each.line == line; });
     const auto test = [&](const Value &quantity) {
@@ -129,6 +131,8 @@ void wl_lines::of_shownotice()
             named.insert(each.product.whole64());
             texts.append(each.text.simplified());
         }
+    if (!window.i_s_unread.isEmpty())
+        texts.append(window.i_s_unread);
     window.of_notice(texts.join("；  "));
 }
 
@@ -287,7 +291,13 @@ SqlError w_wl::of_readlimits(const Value &alspcode)
         i_limits.product = alspcode;
         i_limits.fresh.setRemainingTime(10000);
     }
+    i_s_unread = failed.text;
     return failed;
 }
 
-void w_wl::wf_lock(bool) { i_limits = {}; }
+void w_wl::wf_lock(bool)
+{
+    i_limits = {};
+    i_s_unread.clear(); // a save has told by itself whether it succeeded
+    static_cast<wl_lines &>(dw_detail).of_shownotice();
+}

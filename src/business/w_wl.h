@@ -38,13 +38,13 @@ public:
     int pfc_after_itemchanged(const QString &column, int row) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int retrieveend(int rowcount) override;
+    void of_shownotice();
 
 protected:
     void rowschanged() override;
 
 private:
     void of_testlimits(int row, const QString &column);
-    void of_shownotice();
 
     struct warning {
         qint64 line; // the id of its row
@@ -78,6 +78,7 @@ public:
     // Warns when the stock of a product, changed by that quantity, passes its limits.
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
     [[nodiscard]] SqlError of_readlimits(const Value &alspcode);
+    QString i_s_unread; // why the last reading of them failed; until one succeeds, or a save
 
     void of_notice(const QString &text); // "" takes it away
 

@@ -71,7 +71,12 @@ TEST_F(Failures, GiveNoPriceAndNoNumberThatWasNotRead)
 
     sabotage.without("price from", [&] { static_cast<w_kh_wl *>(sale)->wf_showkcinf(1); });
     EXPECT_EQ(sale->st_main_inf.text(), "<雪碧> " + Sabotage::interrupted);
+    const u_notice &notice = static_cast<w_kh_wl *>(sale)->uo_notice;
+    sale->dw_detail.insertrow(0);
+    sabotage.without("kcsx", [&] { enter(*sale, "spdm=A"); });
+    EXPECT_EQ(notice.text(), Sabotage::interrupted);
     click(sale->uo_save);
+    EXPECT_EQ(notice.text(), "") << "what has been saved needs no second look";
     EXPECT_EQ(rows("select fplsh from p_spxs where stat = 0"), "XSD040210001");
     EXPECT_EQ(sabotage.without("min(fplsh)", [&] { click(sale->uo_next); }), Sabotage::interrupted);
 }
