@@ -1,6 +1,7 @@
 // A sales delivery of 500 lines: opening and completing it, beside the same statements
 // without anything around them ("ratio"), and the way from cell to cell.
 
+#include "bench/recorded.h"
 #include "bench/seconds.h"
 #include "business/business.h"
 #include "business/w_kh_wl.h"
@@ -16,106 +17,9 @@
 #include <QTemporaryDir>
 
 #include <benchmark/benchmark.h>
-#include <sqlite3.h>
 
 namespace
 {
-// --- the statements that the program runs ------------------------------------------------
-
-struct Recorded {
-    QByteArray sql; // with its parameters, and with their values in the place of these
-    QByteArray expanded;
-};
-QList<Recorded> *recording = nullptr;
-
-int record(unsigned, void *, void *statement, void *)
-{
-    if (recording) {
-        char *expanded = sqlite3_expanded_sql(static_cast<sqlite3_stmt *>(statement));
-        recording->append({sqlite3_sql(static_cast<sqlite3_stmt *>(statement)), expanded});
-        sqlite3_free(expanded);
-    }
-    return 0;
-}
-
-int watch(sqlite3 *database, const char **, const sqlite3_api_routines *)
-{
-    return sqlite3_trace_v2(database, SQLITE_TRACE_STMT, record, nullptr);
-}
-
-// Runs recorded statements on a company file, each text prepared once.
-class BareLoop
-{
-public:
-    BareLoop(const QString &file, const QList<Recorded> &statements)
-    {
-        sqlite3_open(file.toUtf8(), &database_);
-        sqlite3_exec(database_, "pragma synchronous = off; pragma cache_size = -65536", nullptr, nullptr, nullptr);
-        for (const Recorded &each : statements) {
-            sqlite3_stmt *&statement = prepared_[each.sql];
-            if (!statement && sqlite3_prepare_v2(database_, each.sql, -1, &statement, nullptr) != SQLITE_OK)
-                qFatal("%s: %s", sqlite3_errmsg(database_), each.sql.constData());
-            steps_.append({statement, valuesof(each)});
-        }
-    }
-    ~BareLoop()
-    {
-        for (sqlite3_stmt *statement : std::as_const(prepared_))
-            sqlite3_finalize(statement);
-        sqlite3_close(database_);
-    }
-
-    void run()
-    {
-        for (const auto &[statement, values] : std::as_const(steps_)) {
-            for (const auto &[number, value] : values)
-                if (value.startsWith('\''))
-                    sqlite3_bind_text(statement, number, value.constData() + 1, int(value.size()) - 2, SQLITE_STATIC);
-                else if (value != "NULL")
-                    sqlite3_bind_double(statement, number, value.toDouble());
-            while (sqlite3_step(statement) == SQLITE_ROW)
-                for (int column = 0; column < sqlite3_column_count(statement); column++)
-                    benchmark::DoNotOptimize(sqlite3_column_text(statement, column));
-            sqlite3_reset(statement);
-        }
-    }
-
-private:
-    using Values = QList<std::pair<int, QByteArray>>;
-
-    // Both texts are the same between the parameters.
-    Values valuesof(const Recorded &each)
-    {
-        Values values;
-        const char *sql = each.sql, *expanded = each.expanded;
-        int unnamed = 0;
-        for (bool quoted = false; *sql;) {
-            quoted ^= *sql == '\'';
-            if (quoted || *sql != '$') {
-                sql++;
-                expanded++;
-                continue;
-            }
-            const char *name = sql++, *value = expanded;
-            while (std::isalnum(*sql) || *sql == '_')
-                sql++;
-            const bool istext = *expanded++ == '\'';
-            while (istext ? *expanded++ != '\'' : std::isalnum(*expanded) || *expanded == '.' || *expanded == '-')
-                if (!istext)
-                    expanded++;
-            const int number = sqlite3_bind_parameter_index(prepared_[each.sql], QByteArray(name, sql - name));
-            values.append({number ? number : ++unnamed, QByteArray(value, expanded - value)});
-        }
-        return values;
-    }
-
-    sqlite3 *database_ = nullptr;
-    QHash<QByteArray, sqlite3_stmt *> prepared_;
-    QList<std::pair<sqlite3_stmt *, Values>> steps_;
-};
-
-// --- the document --------------------------------------------------------------------------
-
 class Delivery
 {
 public:
@@ -167,10 +71,12 @@ public:
             const QString copy = file + ".copy";
             copyfile(file, copy);
             const bool first = statements.isEmpty();
+            double time = 0;
+            const auto timed = [&] { time = seconds(work); };
             if (first)
-                recording = &statements;
-            const double time = seconds(work);
-            recording = nullptr;
+                statements = Recorder::during(timed);
+            else
+                timed();
             BareLoop loop(copy, statements);
             barebest = std::min(barebest, seconds([&] { loop.run(); }));
             best = first ? best : std::min(best, time);
@@ -223,7 +129,7 @@ BENCHMARK(nextcell)->UseManualTime()->Unit(benchmark::kMillisecond);
 int main(int argc, char **argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    sqlite3_auto_extension(reinterpret_cast<void (*)()>(watch));
+    Recorder::watch();
     const QApplication application(argc, argv);
     registeruibase();
     registertemplates();

@@ -1,6 +1,7 @@
 // Posting stock: with a long ledger beside a short one, and a whole document beside a
 // bare loop of the same statements. "ratio" says how many times as long it takes.
 
+#include "bench/recorded.h"
 #include "bench/seconds.h"
 #include "tests/must.h"
 #include "vantor/n_cst_spec.h"
@@ -11,7 +12,6 @@
 #include <QTemporaryDir>
 
 #include <benchmark/benchmark.h>
-#include <sqlite3.h>
 
 namespace
 {
@@ -103,78 +103,26 @@ void debt(benchmark::State &state)
 }
 BENCHMARK(debt)->Unit(benchmark::kMillisecond);
 
-// The same work without anything between it and the database.
-class BareLoop
-{
-public:
-    explicit BareLoop(const QString &file)
-    {
-        sqlite3_open(file.toUtf8(), &database_);
-        sqlite3_exec(database_, "pragma synchronous = off; pragma cache_size = -65536", nullptr, nullptr, nullptr);
-        for (const char *sql : {
-                 "update p_spkcb set sltotal = coalesce(sltotal, 0) where ckcode = ?1 and spcode = ?2",
-                 "select count(*) from p_spxxb p, p_stock c where p.spcode = ?2 and c.ckcode = ?1",
-                 "select count(*) from p_sppd m"
-                 " where m.pdtype = '01' and m.stat = 100 and m.ckcode = ?1 and date(m.pdtime) > ?3"
-                 " and exists (select * from p_sppddetail d where d.spcode = ?2 and d.fplsh = m.fplsh)",
-                 "select sltotal from p_kclog where ckcode = ?1 and spcode = ?2 and date(logtime) <= ?3"
-                 " order by date(logtime) desc, id desc limit 1",
-                 "update p_kclog set sltotal = sltotal + -1 where ckcode = ?1 and spcode = ?2 and date(logtime) > ?3",
-                 "select cbj, dj from p_spxxb where spcode = ?2",
-                 "insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
-                 " values (?1, ?2, 99, ?3, 4.5, 'XSD040210001')",
-                 "select sltotal from p_spkcb where ckcode = ?1 and spcode = ?2",
-                 "update p_spkcb set sltotal = 99 where ckcode = ?1 and spcode = ?2",
-             }) {
-            statements_.append(nullptr);
-            if (sqlite3_prepare_v2(database_, sql, -1, &statements_.last(), nullptr) != SQLITE_OK)
-                qFatal("%s", sqlite3_errmsg(database_));
-        }
-    }
-    ~BareLoop()
-    {
-        for (sqlite3_stmt *statement : statements_)
-            sqlite3_finalize(statement);
-        sqlite3_close(database_);
-    }
-
-    void post(int first)
-    {
-        sqlite3_exec(database_, "begin immediate", nullptr, nullptr, nullptr);
-        for (int i = 0; i < 100; ++i)
-            for (sqlite3_stmt *statement : statements_) {
-                sqlite3_bind_int(statement, 1, 1);
-                sqlite3_bind_int(statement, 2, (first + i * 617) % 1000 + 1);
-                if (sqlite3_bind_parameter_count(statement) == 3)
-                    sqlite3_bind_text(statement, 3, "2004-02-10", -1, SQLITE_STATIC);
-                while (sqlite3_step(statement) == SQLITE_ROW)
-                    benchmark::DoNotOptimize(sqlite3_column_double(statement, 0));
-                sqlite3_reset(statement);
-            }
-        sqlite3_exec(database_, "commit", nullptr, nullptr, nullptr);
-    }
-
-private:
-    sqlite3 *database_ = nullptr;
-    QList<sqlite3_stmt *> statements_;
-};
-
 void document(benchmark::State &state)
 {
     const Company company(100000);
-    copyfile(company.file, company.file + ".copy"); // on one file they would empty each other's cache
-    BareLoop loop(company.file + ".copy");
+    const QString copy = company.file + ".copy"; // on one file they would empty each other's cache
+    copyfile(company.file, copy);
+    const auto work = [] {
+        post(0);
+        must(sqlca.commit());
+    };
+    const QList<Recorded> statements = Recorder::during(work);
+    BareLoop loop(copy, statements);
     double best = 1e9, barebest = 1e9;
-    int first = 0;
     for (auto _ : state) {
-        barebest = std::min(barebest, seconds([&] { loop.post(first); }));
-        const double time = seconds([&] {
-            post(first++);
-            must(sqlca.commit());
-        });
+        barebest = std::min(barebest, seconds([&] { loop.run(); }));
+        const double time = seconds(work);
         best = std::min(best, time);
         state.SetIterationTime(time);
     }
+    state.counters["statements"] = double(statements.size());
+    state.counters["bare"] = barebest * 1e6;
     state.counters["ratio"] = best / barebest;
 }
 BENCHMARK(document)->UseManualTime()->Unit(benchmark::kMicrosecond);
@@ -182,6 +130,7 @@ BENCHMARK(document)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char **argv)
 {
+    Recorder::watch();
     const QCoreApplication application(argc, argv);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
