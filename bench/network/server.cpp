@@ -1,8 +1,8 @@
 // bench_network [COMPANY]: the file against a server on the same machine, on a copy of a
-// company, by default the demo. Completing a sale of 100 lines, reading its lists again, the
-// last month of each report, lending and returning, and opening 商品期初 for the first time in
-// a work year, with 10,000 products at least. "trips" are round trips; each costs a network's
-// delay more.
+// company, by default the demo. A sale of ten lines typed, saved and completed, one of 100 lines
+// completed, reading its lists again, the last month of each report, lending and returning, and
+// opening 商品期初 for the first time in a work year, with 10,000 products at least. "trips" are
+// round trips; each costs a network's delay more.
 
 #include "tests/network/server.h"
 #include "business/business.h"
@@ -52,7 +52,9 @@ struct Company {
     }
 } * company;
 
-QString writesale()
+QStringList codes; // of ten products
+
+QString writesale(int lines)
 {
     const QString number = gnv_spec.of_getnextval("XSD");
     must(sqlca.exec("insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
@@ -61,27 +63,64 @@ QString writesale()
     must(
         sqlca.exec("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
                    " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
-                   " from p_spkcb order by spcode, ckcode limit 100; commit",
-                   {number}));
+                   " from p_spkcb order by spcode, ckcode limit ?; commit",
+                   {number, lines}));
     return number;
 }
 
-void complete(benchmark::State &state, Place place)
+// What a step of a sale costs, from the moment at which the window is ready for it.
+void step(benchmark::State &state, Place place, const std::function<void(w_kh_wl &)> &prepare,
+          const std::function<void(w_kh_wl &)> &work)
 {
     company->moveto(place);
-    auto &window = *static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd"));
     for (auto _ : state) {
         state.PauseTiming();
-        window.wf_goto_no(writesale());
+        auto &window = *static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd"));
+        idle();
+        prepare(window);
         idle();
         const qint64 before = ServerLink::roundtrips;
         state.ResumeTiming();
-        window.uo_lock.clicked();
+        work(window);
+        state.PauseTiming();
         state.counters["trips"] = double(ServerLink::roundtrips - before);
-        must(window.of_islocked() ? "" : "The sale was not completed.");
+        state.counters["lines"] = window.dw_detail.rowcount();
+        Lifecycle::deleteall();
+        state.ResumeTiming();
     }
-    state.counters["lines"] = window.dw_detail.rowcount();
-    Lifecycle::deleteall();
+}
+
+void choosecustomer(w_kh_wl &window)
+{
+    Value customer;
+    must(sqlca.read("select max(khcode) from p_khxxb where khlx = '02'", {}, {&customer}));
+    window.dw_main.setitem(1, "khcode", customer);
+}
+
+// Code, packages and pieces of ten products, as a clerk types them.
+void typelines(w_kh_wl &window)
+{
+    u_dw &lines = window.dw_detail;
+    for (int line = 1; line <= 10; line++) {
+        if (line > 1)
+            lines.insertrow(0);
+        lines.moveto(line, lines.columnnumber("p_spxxb_spdm"));
+        type(lines, codes[line - 1] + "\r");
+        lines.setcolumn("p_spxsdetail_zjsl");
+        type(lines, "1\r2\r");
+    }
+}
+
+void save(w_kh_wl &window)
+{
+    window.uo_save.clicked();
+    must(window.of_need_save() ? "The sale was not saved." : "");
+}
+
+void complete(w_kh_wl &window)
+{
+    window.uo_lock.clicked();
+    must(window.of_islocked() ? "" : "The sale was not completed.");
 }
 
 // What a desk does for a new document, and for a product that it does not know.
@@ -156,6 +195,8 @@ int main(int argc, char **argv)
     copyfile(argc > 1 ? QFileInfo(argv[1]).absoluteFilePath() : gnv_app.is_apppath() + "/" + g_s_demo_file, copy.file);
     copy.moveto(OnFile);
     must(sqlca.immediate("update p_khxxb set reject_line = null, alert_line = null; commit")); // no sale is refused
+    must(sqlca.readrows("select spdm from p_spxxb where spcode > 0 order by spcode limit 10", {},
+                        [](const Value *code) { codes << code->text(); }));
     QDate last;
     must(sqlca.read("select max(date(shsj)) from p_spxs", {}, {&last}));
     gnv_logininf.of_setworkdate(last);
@@ -169,8 +210,20 @@ int main(int argc, char **argv)
         benchmark::RegisterBenchmark(QByteArray(where + "lists").constData(), lists, place)->UseRealTime();
     }
     // Behind the reports, which would else have more to read at the server.
-    benchmark::RegisterBenchmark("file/complete", complete, OnFile)->UseRealTime()->Iterations(10);
-    benchmark::RegisterBenchmark("server/complete", complete, AtServer)->UseRealTime()->Iterations(10);
+    for (const Place place : {OnFile, AtServer}) {
+        const auto add = [&](const char *name, const auto &prepare, const auto &work) {
+            const QByteArray where = place == OnFile ? "file/" : "server/";
+            benchmark::RegisterBenchmark((where + name).constData(), step, place, prepare, work)
+                ->UseRealTime()
+                ->Iterations(10);
+        };
+        const auto stored = [](int lines) { return [lines](w_kh_wl &window) { window.wf_goto_no(writesale(lines)); }; };
+        add("type/10", choosecustomer, typelines);
+        add(
+            "save/10", [](w_kh_wl &window) { choosecustomer(window), typelines(window); }, save);
+        add("complete/10", stored(10), complete);
+        add("complete/100", stored(100), complete);
+    }
     benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(1);
     benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(1);
     benchmark::RegisterBenchmark("server/opening", opening, AtServer)->UseRealTime()->Iterations(1);
