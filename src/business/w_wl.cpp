@@ -181,6 +181,12 @@ int w_wl::pfc_open()
     return w_frame_twodw_md_3_inf_dj_with_check::pfc_open();
 }
 
+void w_wl::of_activated()
+{
+    w_frame_twodw_md_3_inf_dj_with_check::of_activated();
+    i_limits = {};
+}
+
 int w_wl::of_arrange()
 {
     w_frame_twodw_md_3_inf_dj_with_check::of_arrange();

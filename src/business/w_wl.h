@@ -83,6 +83,7 @@ public:
     void of_notice(const QString &text); // "" takes it away
 
     int pfc_open() override;
+    void of_activated() override; // a sale completed in another window has changed the stock
     int pfc_validate() override;
     int pfc_before_print() override { return of_paper(), 0; }
     int wf_autocheck() override; // all was delivered as written

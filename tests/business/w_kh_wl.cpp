@@ -258,6 +258,11 @@ TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
     EXPECT_EQ(w.uo_notice.text(), sprite);
     click(w.uo_autocheck); // back to the one package that was ordered
     EXPECT_EQ(w.uo_notice.text(), "");
+    run("update p_spkcb set sltotal = 110 where spcode = 2"); // by a sale in another window
+    must(sqlca.commit());
+    w.of_activated();
+    enter(w, "shtotal=13");
+    EXPECT_EQ(w.uo_notice.text(), sprite);
 
     enter(w, "zjsl=2");
     EXPECT_TRUE(w.uo_notice.visible());
