@@ -3,7 +3,7 @@
 #include "syskit/w_login.h"
 #include "vantor/vantor.h"
 
-#include "platform/ui/ibus.h"
+#include "platform/ui/inputmethod.h"
 #include "platform/ui/picture.h"
 
 #include <QApplication>
@@ -59,7 +59,7 @@ int main(int argc, char **argv)
         return setupnetwork(argc, argv);
     sparebus();
     QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China)); // while no thread can ask for it
-    Ibus::waitforanswers();
+    InputMethod::waitforanswers();
     // Threads begin with what Qt would do one after the other before the login appears.
     const auto fonts = std::async(std::launch::async, FcInit); // reads a hundred files
     const QtMessageHandler handler = qInstallMessageHandler(noscreen);

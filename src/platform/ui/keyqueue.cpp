@@ -1,12 +1,12 @@
-// This file and ibus.cpp stand on private interfaces of Qt, because only there can a key be caught
-// that Qt would drop. They were tried with Qt 6.4.2. With another version run the tests of platform
-// (ui/keyboard.cpp, ui/ibus.cpp) and of app, and then type into a new sale by hand, at 4 to 250 ms
-// a key: a number that a box refuses and the digits behind it; Enter in a dialog and on in the
-// window behind; Chinese through ibus and fcitx, also while the program is halted.
+// This file and inputmethod.cpp stand on private interfaces of Qt, because only there can a key be
+// caught that Qt would drop. They were tried with Qt 6.4.2. With another version run the tests of
+// platform (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then type into a new sale by hand,
+// at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a dialog and
+// on in the window behind; Chinese through ibus and fcitx, also while the program is halted.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
-#include "platform/ui/ibus.h"
+#include "platform/ui/inputmethod.h"
 #include "platform/ui/lifecycle.h"
 
 #include <QAbstractNativeEventFilter>
@@ -41,7 +41,7 @@ public:
     bool iscomposing() const { return composing_; } // a text in the input method
     void windowchanged(const QWindow *window);
     void focuschanged() { composing_ = false; }
-    Ibus &ibus() { return ibus_; }
+    InputMethod &inputmethod() { return method_; }
 
 private:
     using SystemEvent = QWindowSystemInterfacePrivate::WindowSystemEvent;
@@ -65,7 +65,7 @@ private:
     bool isspent(const SystemKey &key);
     bool keep(const SystemKey &key);
     bool isbusy() const;
-    bool takenbyibus(const SystemKey &key);
+    bool istaken(const SystemKey &key);
     void composed(const QInputMethodEvent &text);
     void dialogshows(QWindow *dialog);
     void wake();
@@ -75,12 +75,12 @@ private:
     bool strays(const QMouseEvent &event);
 
     bool composing_ = false, hadlist_ = false;
-    bool answering_ = false;                    // ibus, to the key whose turn it is
+    bool answering_ = false;                    // the input method, to the key whose turn it is
     Behind opening_;                            // a box or dialog that has not got the keyboard yet
     QPointer<QWindow> pressedin_;               // where the last key went down
     std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
     QList<Waiting> waiting_;
-    Ibus ibus_;
+    InputMethod method_;
 };
 
 // Qt's lists belong to no window, and hold the keyboard while they are open.
@@ -145,7 +145,7 @@ bool KeyQueue::sendEvent(SystemEvent *event)
 {
     auto *key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<SystemKey *>(event) : nullptr;
     const bool isstroke = key && (key->keyType == QEvent::KeyPress || key->keyType == QEvent::KeyRelease);
-    if (isstroke && (isspent(*key) || keep(*key) || takenbyibus(*key)))
+    if (isstroke && (isspent(*key) || keep(*key) || istaken(*key)))
         return true;
     return QWindowSystemEventHandler::sendEvent(event);
 }
@@ -177,18 +177,18 @@ bool KeyQueue::keep(const SystemKey &key)
 
 bool KeyQueue::isbusy() const { return postedwaiting() || std::ranges::any_of(waiting_, &Waiting::isfree); }
 
-bool KeyQueue::takenbyibus(const SystemKey &key)
+bool KeyQueue::istaken(const SystemKey &key)
 {
     const QScopedValueRollback answering(answering_, true);
-    return ibus_.takes(QKeyEvent(key.keyType, key.key, key.modifiers, key.nativeScanCode, key.nativeVirtualKey,
-                                 key.nativeModifiers, key.unicode, key.repeat, key.repeatCount));
+    return method_.takes(QKeyEvent(key.keyType, key.key, key.modifiers, key.nativeScanCode, key.nativeVirtualKey,
+                                   key.nativeModifiers, key.unicode, key.repeat, key.repeatCount));
 }
 
 void KeyQueue::composed(const QInputMethodEvent &text)
 {
     const bool before = std::exchange(composing_, !text.preeditString().isEmpty());
     if (before && !composing_ && text.commitString().isEmpty())
-        ibus_.forget();
+        method_.forget();
 }
 
 void KeyQueue::dialogshows(QWindow *dialog)
@@ -228,7 +228,7 @@ bool KeyQueue::handon()
     key->window = window;
     if (!waiting_.isEmpty())
         wake(); // also inside an event loop that this key begins
-    if (!takenbyibus(*key))
+    if (!istaken(*key))
         QWindowSystemEventHandler::sendEvent(key.get());
     return true;
 }
@@ -323,7 +323,7 @@ QObject *queuekeys()
 {
     queue = new KeyQueue(qApp);
     QWindowSystemInterfacePrivate::installWindowSystemEventHandler(queue);
-    qApp->installNativeEventFilter(&queue->ibus());
+    qApp->installNativeEventFilter(&queue->inputmethod());
     QObject::connect(qApp, &QApplication::focusChanged, queue, &KeyQueue::focuschanged);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, queue, &KeyQueue::windowchanged);
     if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>(); x11 && x11->connection()) {

@@ -10,7 +10,7 @@ class QPlatformInputContext;
 //
 // By itself Qt asks ibus as soon as a key arrives, while those before may still wait and change
 // what it is for, and goes on before the answer is there.
-class Ibus : public QAbstractNativeEventFilter
+class InputMethod : public QAbstractNativeEventFilter
 {
 public:
     static void waitforanswers(); // before the QApplication

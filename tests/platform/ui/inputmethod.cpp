@@ -55,7 +55,7 @@ private:
 
 namespace
 {
-class InIbus : public Windows
+class WithInputMethod : public Windows
 {
 protected:
     void SetUp() override
@@ -89,7 +89,7 @@ protected:
     QIBusPlatformInputContext plugin;
 };
 
-TEST_F(InIbus, EachKeyHasItsTurn)
+TEST_F(WithInputMethod, EachKeyHasItsTurn)
 {
     Form &window = form();
     window.a.setfocus();
@@ -101,7 +101,7 @@ TEST_F(InIbus, EachKeyHasItsTurn)
     EXPECT_EQ((window.a.text() + '/' + window.c.text() + '/' + window.b.text()).toStdString(), "1/NI/2");
 }
 
-TEST_F(InIbus, WhatWasGivenUpStaysAway)
+TEST_F(WithInputMethod, WhatWasGivenUpStaysAway)
 {
     Form &window = form();
     arrive("ni\x1b");
@@ -110,4 +110,4 @@ TEST_F(InIbus, WhatWasGivenUpStaysAway)
 }
 }
 
-#include "ibus.moc"
+#include "inputmethod.moc"

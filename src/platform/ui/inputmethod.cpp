@@ -1,4 +1,4 @@
-#include "platform/ui/ibus.h"
+#include "platform/ui/inputmethod.h"
 
 #include <QInputMethod>
 #include <QKeyEvent>
@@ -16,14 +16,14 @@ class NoFocus
 };
 }
 
-void Ibus::waitforanswers()
+void InputMethod::waitforanswers()
 {
     if (!qEnvironmentVariableIsSet("IBUS_ENABLE_SYNC_MODE"))
         qputenv("IBUS_ENABLE_SYNC_MODE", "1");
 }
 
 // A key has arrived, which Qt would now give to the plug-in.
-bool Ibus::nativeEventFilter(const QByteArray &, void *message, qintptr *)
+bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *)
 {
     const int kind = static_cast<xcb_generic_event_t *>(message)->response_type & 0x7f;
     if (kind != XCB_KEY_PRESS && kind != XCB_KEY_RELEASE)
@@ -38,7 +38,7 @@ bool Ibus::nativeEventFilter(const QByteArray &, void *message, qintptr *)
     return false;
 }
 
-bool Ibus::takes(const QKeyEvent &key)
+bool InputMethod::takes(const QKeyEvent &key)
 {
     if (!plugin_)
         return false;
@@ -52,7 +52,7 @@ bool Ibus::takes(const QKeyEvent &key)
     return taken;
 }
 
-void Ibus::forget()
+void InputMethod::forget()
 {
     const NoFocus nofocus;
     if (plugin_)
