@@ -9,7 +9,7 @@
 
 namespace
 {
-// While no window has the focus, Qt's plug-in neither asks ibus nor writes anything.
+// While no window has the focus, Qt's plug-ins neither ask the input method nor write anything.
 class NoFocus
 {
     QScopedValueRollback<QWindow *> window_{QGuiApplicationPrivate::focus_window, nullptr};
@@ -18,8 +18,9 @@ class NoFocus
 
 void InputMethod::waitforanswers()
 {
-    if (!qEnvironmentVariableIsSet("IBUS_ENABLE_SYNC_MODE"))
-        qputenv("IBUS_ENABLE_SYNC_MODE", "1");
+    for (const char *variable : {"IBUS_ENABLE_SYNC_MODE", "FCITX_QT_USE_SYNC"})
+        if (!qEnvironmentVariableIsSet(variable))
+            qputenv(variable, "1");
 }
 
 // A key has arrived, which Qt would now give to the plug-in.
@@ -30,7 +31,8 @@ bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *
         return false;
     QInputMethod *method = QGuiApplication::inputMethod();
     QPlatformInputContext *plugin = QInputMethodPrivate::get(method)->platformInputContext();
-    plugin_ = plugin && plugin->inherits("QIBusPlatformInputContext") ? plugin : nullptr;
+    willask_ = plugin && plugin->inherits("fcitx::QFcitxPlatformInputContext"); // the widget too
+    plugin_ = willask_ || (plugin && plugin->inherits("QIBusPlatformInputContext")) ? plugin : nullptr;
     if (plugin_) {
         const NoFocus nofocus;
         method->update(Qt::ImEnabled);
@@ -40,15 +42,16 @@ bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *
 
 bool InputMethod::takes(const QKeyEvent &key)
 {
-    if (!plugin_)
+    if (!plugin_ || !key.nativeScanCode()) // given back by the plug-in
         return false;
+    willask_ = false;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
     const bool taken = plugin_->filterEvent(&key);
-    // The answer stands in posted calls to what the plug-in listens to.
-    const QObjectList senders = QObjectPrivate::get(plugin_)->senderList();
-    for (const QPointer<QObject> &sender : QList<QPointer<QObject>>(senders.begin(), senders.end()))
-        if (sender)
-            QCoreApplication::sendPostedEvents(sender, QEvent::MetaCall);
+    // The answer stands in posted calls to what the plug-in owns or listens to.
+    const QObjectList receivers = QObjectPrivate::get(plugin_)->senderList() + plugin_->findChildren<QObject *>();
+    for (const QPointer<QObject> &receiver : QList<QPointer<QObject>>(receivers.begin(), receivers.end()))
+        if (receiver)
+            QCoreApplication::sendPostedEvents(receiver, QEvent::MetaCall);
     return taken;
 }
 

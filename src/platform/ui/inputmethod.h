@@ -3,12 +3,14 @@
 #include <QAbstractNativeEventFilter>
 #include <QPointer>
 
+#include <utility>
+
 class QKeyEvent;
 class QPlatformInputContext;
 
-// Lets ibus have each key when its turn has come, and answer before the next one.
+// Lets ibus or fcitx have each key when its turn has come, and answer before the next one.
 //
-// By itself Qt asks ibus as soon as a key arrives, while those before may still wait and change
+// By itself Qt asks them as soon as a key arrives, while those before may still wait and change
 // what it is for, and goes on before the answer is there.
 class InputMethod : public QAbstractNativeEventFilter
 {
@@ -18,8 +20,12 @@ public:
     bool takes(const QKeyEvent &key);
     void forget(); // what was composed and given up, or Qt writes it when the focus goes
 
+    // Whether the plug-in now asks the widget with the focus for a key whose turn has not come.
+    bool askstoosoon() { return std::exchange(willask_, false); }
+
 private:
     bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override;
 
     QPointer<QPlatformInputContext> plugin_; // null with other input methods
+    bool willask_ = false;
 };

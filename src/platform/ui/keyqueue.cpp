@@ -127,6 +127,11 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (arrives && !catchup(object, Qt::NoButton))
             return true;
         break;
+    case QEvent::InputMethodQuery:
+        if (!method_.askstoosoon())
+            break;
+        static_cast<QInputMethodQueryEvent *>(event)->setValue(Qt::ImEnabled, false);
+        return true;
     case QEvent::InputMethod:
         if (!composing_ && !answering_ && isbusy()) {
             catchup();
@@ -180,8 +185,10 @@ bool KeyQueue::isbusy() const { return postedwaiting() || std::ranges::any_of(wa
 bool KeyQueue::istaken(const SystemKey &key)
 {
     const QScopedValueRollback answering(answering_, true);
-    return method_.takes(QKeyEvent(key.keyType, key.key, key.modifiers, key.nativeScanCode, key.nativeVirtualKey,
-                                   key.nativeModifiers, key.unicode, key.repeat, key.repeatCount));
+    QKeyEvent event(key.keyType, key.key, key.modifiers, key.nativeScanCode, key.nativeVirtualKey, key.nativeModifiers,
+                    key.unicode, key.repeat, key.repeatCount);
+    event.setTimestamp(key.timestamp);
+    return method_.takes(event);
 }
 
 void KeyQueue::composed(const QInputMethodEvent &text)

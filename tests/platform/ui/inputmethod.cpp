@@ -25,12 +25,13 @@ public:
     {
         const QString text = static_cast<const QKeyEvent *>(event)->text();
         const bool composes = !text.isEmpty() && text[0].isLetter();
-        if (!inputMethodAccepted() || event->type() != QEvent::KeyPress || (!composes && typed_.isEmpty()))
+        if (!isforit() || event->type() != QEvent::KeyPress || (!composes && typed_.isEmpty()))
             return false;
         typed_ = composes ? typed_ + text : QString();
         const QString written = text == " " ? shown_.toUpper() : QString();
         QMetaObject::invokeMethod(
-            &bus_, [this, composed = typed_, written] { emit bus_.answers(composed, written); }, Qt::QueuedConnection);
+            receiver_, [this, composed = typed_, written] { emit bus_.answers(composed, written); },
+            Qt::QueuedConnection);
         return true;
     }
     void commit() override
@@ -39,7 +40,11 @@ public:
             write({}, text);
     }
 
+protected:
+    QObject *receiver_ = &bus_;
+
 private:
+    virtual bool isforit() const { return inputMethodAccepted(); }
     void write(const QString &composed, const QString &written)
     {
         QInputMethodEvent event(composed, {});
@@ -53,9 +58,28 @@ private:
     QString typed_, shown_;
 };
 
+namespace fcitx
+{
+// Asks the widget too, and has the answers by way of another object.
+class QFcitxPlatformInputContext : public QIBusPlatformInputContext
+{
+    Q_OBJECT
+public:
+    QFcitxPlatformInputContext() { receiver_ = new QObject(this); }
+
+private:
+    bool isforit() const override
+    {
+        QInputMethodQueryEvent query(Qt::ImEnabled);
+        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &query);
+        return inputMethodAccepted() || query.value(Qt::ImEnabled).toBool();
+    }
+};
+}
+
 namespace
 {
-class WithInputMethod : public Windows
+template <class Plugin> class WithInputMethod : public Windows
 {
 protected:
     void SetUp() override
@@ -80,31 +104,33 @@ protected:
             const int key = keystroke(character.toUpper().unicode(), 0).key;
             const QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, character);
             if (!plugin.filterEvent(&press))
-                QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
-                    QGuiApplication::focusWindow(), QEvent::KeyPress, key, {}, character);
+                QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, key,
+                                                               {}, 10, 0, 0, character);
         }
         idle();
     }
 
-    QIBusPlatformInputContext plugin;
+    Plugin plugin;
 };
+using Plugins = testing::Types<QIBusPlatformInputContext, fcitx::QFcitxPlatformInputContext>;
+TYPED_TEST_SUITE(WithInputMethod, Plugins);
 
-TEST_F(WithInputMethod, EachKeyHasItsTurn)
+TYPED_TEST(WithInputMethod, EachKeyHasItsTurn)
 {
-    Form &window = form();
+    Form &window = this->form();
     window.a.setfocus();
     for (Field *field : {&window.a, &window.c})
         field->onkey = [&, next = field == &window.a ? &window.c : &window.b](int key, int) {
             return key == 13 ? post(&window, [next] { next->setfocus(); }), 1 : 0;
         };
-    arrive("1\rni \r2");
+    this->arrive("1\rni \r2");
     EXPECT_EQ((window.a.text() + '/' + window.c.text() + '/' + window.b.text()).toStdString(), "1/NI/2");
 }
 
-TEST_F(WithInputMethod, WhatWasGivenUpStaysAway)
+TYPED_TEST(WithInputMethod, WhatWasGivenUpStaysAway)
 {
-    Form &window = form();
-    arrive("ni\x1b");
+    Form &window = this->form();
+    this->arrive("ni\x1b");
     window.a.setfocus();
     EXPECT_EQ(window.b.text(), "");
 }
