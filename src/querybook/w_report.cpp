@@ -132,8 +132,8 @@ criteria w_report::readpanel() const
         c.end = ddlb_1->i_d_end_date;
     }
     if (sle_b_spdm) {
-        c.from = halfwidth(sle_b_spdm->text());
-        c.to = halfwidth(sle_e_spdm->text());
+        c.from = plaincode(sle_b_spdm->text());
+        c.to = plaincode(sle_e_spdm->text());
         c.allproducts = find(term::exactcodes) ? (c.from + c.to).isEmpty() : isblank(c.from + c.to);
     }
     if (ddlb_kh) {
@@ -150,7 +150,7 @@ criteria w_report::readpanel() const
         c.accountname = ddlb_zh->text();
     }
     if (sle_fplsh && !isblank(sle_fplsh->text()))
-        c.number = halfwidth(sle_fplsh->text());
+        c.number = plaincode(sle_fplsh->text());
     return c;
 }
 

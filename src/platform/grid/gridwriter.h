@@ -16,7 +16,8 @@
 // that keys are free before another row takes them. Rows are found by the
 // original values of their key columns. A changed key is written in place,
 // because a grid need not hold all columns of its table. Rows may exchange their keys, and
-// the values of a column with unique=yes: they first move out of each other's way.
+// the values of a column with unique=yes: they first move out of each other's way. No two rows
+// may end with the same key.
 //
 // Somebody else may have stored the row since it was read. Cells that people type into
 // are overwritten, or deleted with their row, only while they hold what was read; what

@@ -2,7 +2,9 @@
 
 #include <QString>
 
-// A number, date or code as an input method for Chinese has written it, in plain digits and
+#include <algorithm>
+
+// A number or date as an input method for Chinese has written it, in plain digits and
 // signs: －１２。５ is -12.5. The text keeps its length.
 inline QString halfwidth(QString text)
 {
@@ -12,4 +14,11 @@ inline QString halfwidth(QString text)
         else if (c == u'。')
             c = u'.';
     return text;
+}
+
+// The same for a code, unless it has Chinese in it: there the brackets may be meant as they are.
+inline QString plaincode(const QString &text)
+{
+    const QString plain = halfwidth(text);
+    return std::ranges::all_of(plain, [](QChar c) { return c < QChar(128); }) ? plain : text;
 }
