@@ -1,5 +1,7 @@
 #include "platform/ui/inputmethod.h"
 
+#include <QDBusAbstractInterface>
+#include <QDeadlineTimer>
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
@@ -14,13 +16,16 @@ class NoFocus
 {
     QScopedValueRollback<QWindow *> window_{QGuiApplicationPrivate::focus_window, nullptr};
 };
+
+// For an answer to a key, in milliseconds. Without one the key is typed as it is, since an input method
+// that hangs must neither hold up the program nor take the key along.
+constexpr int patience = 3000;
 }
 
 void InputMethod::waitforanswers()
 {
     for (const char *variable : {"IBUS_ENABLE_SYNC_MODE", "FCITX_QT_USE_SYNC"})
-        if (!qEnvironmentVariableIsSet(variable))
-            qputenv(variable, "1");
+        qputenv(variable, "1");
 }
 
 // A key has arrived, which Qt would now give to the plug-in.
@@ -31,7 +36,8 @@ bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *
         return false;
     QInputMethod *method = QGuiApplication::inputMethod();
     QPlatformInputContext *plugin = QInputMethodPrivate::get(method)->platformInputContext();
-    willask_ = plugin && plugin->inherits("fcitx::QFcitxPlatformInputContext"); // the widget too
+    // Those for fcitx 4 and 5 ask the widget too.
+    willask_ = plugin && QByteArrayView(plugin->metaObject()->className()).endsWith("QFcitxPlatformInputContext");
     plugin_ = willask_ || (plugin && plugin->inherits("QIBusPlatformInputContext")) ? plugin : nullptr;
     if (plugin_) {
         const NoFocus nofocus;
@@ -40,18 +46,28 @@ bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *
     return false;
 }
 
+// What the plug-in owns or listens to.
+QObjectList InputMethod::partners() const
+{
+    return QObjectPrivate::get(plugin_)->senderList() + plugin_->findChildren<QObject *>();
+}
+
 bool InputMethod::takes(const QKeyEvent &key)
 {
     if (!plugin_ || !key.nativeScanCode()) // given back by the plug-in
         return false;
     willask_ = false;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
-    const bool taken = plugin_->filterEvent(&key);
-    // The answer stands in posted calls to what the plug-in owns or listens to.
-    const QObjectList receivers = QObjectPrivate::get(plugin_)->senderList() + plugin_->findChildren<QObject *>();
-    for (const QPointer<QObject> &receiver : QList<QPointer<QObject>>(receivers.begin(), receivers.end()))
-        if (receiver)
-            QCoreApplication::sendPostedEvents(receiver, QEvent::MetaCall);
+    for (QObject *each : partners())
+        if (auto *service = qobject_cast<QDBusAbstractInterface *>(each))
+            service->setTimeout(patience);
+    const QDeadlineTimer silence(patience * 9 / 10);                        // the bus may give up a little early
+    const bool taken = plugin_->filterEvent(&key) && !silence.hasExpired(); // which that for ibus takes for a yes
+    // The answer stands in calls posted to them.
+    const QObjectList asked = partners();
+    for (const QPointer<QObject> &each : QList<QPointer<QObject>>(asked.begin(), asked.end()))
+        if (each)
+            QCoreApplication::sendPostedEvents(each, QEvent::MetaCall);
     return taken;
 }
 

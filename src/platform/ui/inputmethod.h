@@ -25,6 +25,7 @@ public:
 
 private:
     bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override;
+    QObjectList partners() const;
 
     QPointer<QPlatformInputContext> plugin_; // null with other input methods
     bool willask_ = false;
