@@ -296,7 +296,7 @@ void w_kh_wl::wf_showkcinf(int alrow)
     }
     const Reading<QString> info = of_stockinfo(product);
     st_main_inf.settext("<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
-                        (info.failed() ? info.error().text : *info));
+                        (info.failed() ? info.error().text.simplified() : *info)); // it has one line
 }
 
 Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
