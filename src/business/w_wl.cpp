@@ -297,7 +297,7 @@ SqlError w_wl::of_readlimits(const Value &alspcode)
         i_limits.product = alspcode;
         i_limits.fresh.setRemainingTime(10000);
     }
-    i_s_unread = failed.text;
+    i_s_unread = failed.text.simplified();
     return failed;
 }
 
