@@ -20,11 +20,13 @@ static QByteArray pdfof(const Printout &printout, const QString &title)
     box.setWindowTitle(u"打印"_s);
     box.setWindowModality(Qt::ApplicationModal);
     box.setMinimumDuration(700);
-    return printout.pdf(title, [&](int page) {
+    const QByteArray pdf = printout.pdf(title, [&](int page) {
         box.setLabelText(u"正在打印第 %1 页，共 %2 页"_s.arg(page).arg(printout.pagecount()));
         box.setValue(page - 1);
         return !box.wasCanceled();
     });
+    Lifecycle::outlive(box);
+    return pdf;
 }
 
 static QString unusedfile(QString title)

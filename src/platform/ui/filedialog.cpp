@@ -115,8 +115,8 @@ QString ask(const FileDialogCall &call)
     tidycolumns(dialog);
     dialog.findChild<QWidget *>("sidebar")->setMinimumWidth(dialog.fontMetrics().height() * 7);
     const bool chosen = dialog.exec() == QDialog::Accepted;
-    if (front && front->isVisible())
-        front->activateWindow();
+    Lifecycle::outlive(dialog);
+    Lifecycle::comeback(front);
     return chosen ? dialog.selectedFiles().value(0) : QString();
 }
 

@@ -22,6 +22,23 @@ struct Buried {
 QList<Buried> buried;
 
 int looplevel() { return QThread::currentThread()->loopLevel(); }
+
+// That of a notice which stands; null for any other window.
+QWidget *noticeof(const Window &window)
+{
+    const bool stands = window.windowtype() == WindowType::Popup && Lifecycle::isopen(window) && !isinvalid(&window);
+    return stands ? window.widget() : nullptr;
+}
+
+// Where it is, before another window than so far.
+void standbefore(QWidget *front, QWidget &widget)
+{
+    const QPoint place = widget.pos();
+    const bool visible = widget.isVisible();
+    widget.setParent(front, widget.windowFlags());
+    widget.move(place);
+    widget.setVisible(visible);
+}
 }
 
 const QList<Window *> &Lifecycle::windows() { return living; }
@@ -201,17 +218,35 @@ void Lifecycle::conceal(Window &window)
         return;
     }
     window.widget_->hide();
-    // What was opened before a dialog outlives it.
-    for (const Window *other : std::as_const(living)) {
-        QWidget *widget = other->widget_;
-        if (!widget || !widget->isWindow() || widget->parentWidget() != window.widget_ || !isopen(*other))
-            continue;
-        const QPoint place = widget->pos();
-        const bool visible = widget->isVisible();
-        widget->setParent(window.widget_->parentWidget(), widget->windowFlags());
-        widget->move(place);
-        widget->setVisible(visible);
-    }
+    outlive(*window.widget_);
+}
+
+void Lifecycle::outlive(const QWidget &closed)
+{
+    QWidget *behind = closed.parentWidget();
+    while (behind && !behind->isVisible()) // closed meanwhile
+        behind = behind->parentWidget();
+    for (const Window *window : std::as_const(living))
+        if (QWidget *widget = window->widget_; widget && widget->isWindow() && widget->parentWidget() == &closed)
+            standbefore(behind, *widget);
+}
+
+void Lifecycle::bringnotices(const Window &dialog)
+{
+    for (qsizetype next = living.indexOf(&dialog) + 1; next < living.size(); next++)
+        if (QWidget *notice = noticeof(*living[next]))
+            standbefore(dialog.widget_, *notice);
+    comeback(dialog.widget_);
+}
+
+void Lifecycle::comeback(QWidget *front)
+{
+    if (!front || !front->isVisible())
+        return;
+    for (const Window *window : std::as_const(living)) // in the order in which they may stand one before another
+        if (QWidget *notice = noticeof(*window); notice && notice->parentWidget() == front)
+            front = notice;
+    front->activateWindow();
 }
 
 void Lifecycle::askclose(Window &window)

@@ -20,6 +20,11 @@ public:
     static void end(Window &window);
     static void askclose(Window &window); // by its cancel button when it has one
 
+    // Notices are windows that nothing waits for, so a box or dialog may come or go meanwhile.
+    static void outlive(const QWidget &closed);     // what was opened before a box or dialog stays
+    static void bringnotices(const Window &dialog); // what came while it opened stands before it
+    static void comeback(QWidget *front);           // behind a box or dialog; to a notice before it, if there is one
+
     static void construct(Control &control);
     static void destruct(Control &control);
     static void closecontrol(Control &control); // one that was opened at run time

@@ -72,7 +72,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
                 button->click();
         });
     box.exec();
-    if (front && front->isVisible())
-        front->activateWindow();
+    Lifecycle::outlive(box);
+    Lifecycle::comeback(front);
     return int(shown.indexOf(box.clickedButton())) + 1;
 }

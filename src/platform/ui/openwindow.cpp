@@ -116,17 +116,19 @@ int openwindow(Window &window, QObject *parameter)
 {
     const bool modal = window.windowtype_ == WindowType::Response;
     message.powerobjectparm = parameter;
+    const QPointer<QWidget> front = Lifecycle::front();
     if (!Lifecycle::open(window)) {
         if (modal)
             message.stringparm = window.returned_;
         return 1;
     }
-    const QPointer<QWidget> front = Lifecycle::front();
     QEventLoop loop;
     if (modal)
         window.modal_ = &loop;
     if (window.windowtype_ != WindowType::Main || !Lifecycle::holdframe)
         window.show(front);
+    if (modal)
+        Lifecycle::bringnotices(window);
     Lifecycle::shown(window);
     if (!modal)
         return 1;
@@ -136,8 +138,7 @@ int openwindow(Window &window, QObject *parameter)
         loop.exec(QEventLoop::DialogExec);
     window.modal_ = nullptr;
     message.stringparm = window.returned_;
-    if (front && front->isVisible())
-        front->activateWindow();
+    Lifecycle::comeback(front);
     return 1;
 }
 

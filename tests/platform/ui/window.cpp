@@ -153,19 +153,51 @@ TEST_F(Windows, PlaceControlsAtRunTime)
     EXPECT_FALSE(late);
 }
 
-TEST_F(Windows, OutliveTheDialogThatOpenedThem)
+TEST_F(Windows, OutliveWhatTheyCameBefore)
 {
-    QPointer<Form> report;
+    QPointer<Form> notice;
+    const auto box = [&notice](Window *closing) {
+        setmessageboxhook([&, closing](const MessageBoxCall &) {
+            closewindow(closing);
+            notice = &form();
+            return 1;
+        });
+        messagebox("", "?");
+        setmessageboxhook(unexpectedbox);
+    };
+    const struct {
+        const char *what;
+        std::function<void(Form &behind)> work;
+    } cases[] = {
+        {"a dialog",
+         [&](Form &) {
+             const InDialogs user([&](Window &dialog) {
+                 notice = &form();
+                 closewindow(&dialog);
+             });
+             openwindow(*new Form({.windowtype = WindowType::Response}));
+         }},
+        {"a box", [&](Form &) { box(nullptr); }},
+        {"a box whose window has closed", [&](Form &behind) { box(&behind); }},
+    };
+    for (const auto &c : cases) {
+        c.work(form());
+        idle();
+        ASSERT_TRUE(notice && notice->widget()) << c.what;
+        type("x");
+        EXPECT_EQ(notice->b.text(), "x") << c.what;
+    }
+}
+
+TEST_F(Windows, StandBeforeTheDialogInWhoseOpeningTheyCame)
+{
+    QPointer<Form> notice;
     const InDialogs user([&](Window &dialog) {
-        report = &form();
+        type("\r");
+        EXPECT_TRUE(isinvalid(notice));
         closewindow(&dialog);
     });
-    openwindow(*new Form({.windowtype = WindowType::Response}));
-    idle();
-    ASSERT_TRUE(report);
-    EXPECT_TRUE(report->widget()->isVisible());
-    type(report->a, "x");
-    EXPECT_EQ(report->a.text(), "x");
+    openwindow(*new Form({.windowtype = WindowType::Response}, [&](Form &) { notice = &form(); }));
 }
 
 class Service : public QObject
