@@ -74,8 +74,8 @@ w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, 
 int w_ckspqc::pfc_open()
 {
     w_frame_main_tree_and_detail_dw_1::pfc_open();
-    of_refresh_all();
-    tv_main.expanditem(tv_main.finditem(RootItem, 0)); // the lines come with a category
+    if (of_refresh_all())
+        tv_main.expanditem(tv_main.finditem(RootItem, 0)); // the lines come with a category
     return 0;
 }
 
@@ -104,12 +104,16 @@ QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
                        " and spcode not in (select spcode from p_spxxb)",
                        period))
         return sqlca.of_undo(failed);
+    // What was typed before New Year goes on as long as the warehouse is not set up.
     return sqlca.of_finish(
         sqlca.exec("insert into p_spqcb (ckcode, synd, qjxh, spcode, zjsl, sjsl, sltotal, qcjg)"
-                   " select :ckcode, :year, :period, spcode, 0, 0, 0, dj from p_spxxb"
-                   " where exists (select * from p_stock where ckcode = :ckcode) and spcode not in"
+                   " select :ckcode, :year, :period, p.spcode, coalesce(q.zjsl, 0), coalesce(q.sjsl, 0),"
+                   " coalesce(q.sltotal, 0), coalesce(q.qcjg, p.dj) from p_spxxb p"
+                   " left join p_spqcb q on q.spcode = p.spcode and q.ckcode = :ckcode and q.synd = :year - 1"
+                   " and q.qjxh = :period and not exists (select * from p_spkcb where ckcode = :ckcode)"
+                   " where exists (select * from p_stock where ckcode = :ckcode) and p.spcode not in"
                    " (select spcode from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period)"
-                   " order by spcode",
+                   " order by p.spcode",
                    period));
 }
 

@@ -50,7 +50,7 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
     w_ckspqc &w = open();
     EXPECT_EQ(rows("select count(*), max(spcode) from p_spqcb where synd = 2004"), "6 3");
     choose(w, 1);
-    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sltotal p_spqcb_qcjg"), "A 0 1\nB 7 null");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sltotal p_spqcb_qcjg"), "A 5 1\nB 7 null");
 
     const int drinks = w.tv_main.of_currentitemhandle();
     w.tv_main.expanditem(drinks);
@@ -65,6 +65,21 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
     press(w.dw_detail, down);
     press(w.dw_detail, down);
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "C\nD");
+}
+
+TEST_F(OpeningStock, ThatWasTypedBeforeNewYearIsSetUpInJanuary)
+{
+    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, zjsl, sjsl, sltotal, qcjg)"
+        " values (2003, 1, 1, 0, 2, 1, 25, 3), (2004, 2, 1, 0, 0, 7, 7, 4)");
+    must(sqlca.commit());
+    w_ckspqc &w = open();
+    choose(w, 1);
+    EXPECT_EQ(rows(w.dw_detail, "p_spqcb_zjsl p_spqcb_sjsl p_spqcb_sltotal p_spqcb_qcjg"), "2 1 25 3\n0 7 7 4\n0 0 0 3");
+    const Answers agreed{1, 1};
+    setup(w);
+    EXPECT_EQ(stock(), "1 1 25, 1 2 7, 1 3 0, 2 1 0, 2 2 0, 2 3 0");
+    EXPECT_EQ(w.wf_refresh_sp(1, 2005, 0), "");
+    EXPECT_EQ(rows("select sum(sltotal) from p_spqcb where synd = 2005"), "0"); // it has its stock now
 }
 
 TEST_F(OpeningStock, IsTypedForTheProductThatItWasTypedForBefore)
