@@ -109,7 +109,8 @@ void w_frame_onedw_1::showfilter(bool on)
 
 int w_frame_onedw_1::filterby(const QString &text)
 {
-    QStringList texts{text.toLower(), halfwidth(text).toLower()}; // as a name has it, and as a code
+    // As a name has it, as a code is stored, and in plain signs.
+    QStringList texts{text.toLower(), plaincode(text).toLower(), halfwidth(text).toLower()};
     texts.removeDuplicates();
     QStringList shown{"isrownew()"}; // until it is saved: only rows that one sees get their keys
     for (int column = 1; column <= dw_main.definition().columncount(); column++) {

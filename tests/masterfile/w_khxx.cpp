@@ -57,9 +57,9 @@ TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
     auto &window = open<w_khxx>("w_khxx");
     enter(window.dw_main, 1, "khdm", "K７ \r");
     window.dw_main.moveto(2, window.dw_main.columnnumber("khdm"));
-    setclipboardtext("　丙（大）\r\n");
+    setclipboardtext("　７号（大）\r\n");
     window.dw_main.pfc_pastefromexcel();
-    EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\n丙（大）");
+    EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\n7号（大）");
 }
 
 TEST_F(Customers, TakeOverThePricesOfOthers)

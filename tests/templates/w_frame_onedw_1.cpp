@@ -117,8 +117,8 @@ TEST_F(OneGrid, ShowsRowsThatHoldTheTypedText)
     click(w.uo_new); // shows all again
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n西\n东二\nnull");
     w.dw_main.setitem(4, "ckmc", "南");
-    w.dw_main.setitem(2, "ckmc", "西1");
+    w.dw_main.setitem(2, "ckmc", "西1（大）");
     click(w.uo_filter);
-    type("西１");
-    EXPECT_EQ(rows(w.dw_main, "ckmc"), "西1\n南");
+    type("西１（");
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "西1（大）\n南");
 }

@@ -16,9 +16,13 @@ inline QString halfwidth(QString text)
     return text;
 }
 
-// The same for a code, unless it has Chinese in it: there the brackets may be meant as they are.
+// The same for a code. In one with Chinese the signs stay: its brackets may be meant as they are.
 inline QString plaincode(const QString &text)
 {
-    const QString plain = halfwidth(text);
-    return std::ranges::all_of(plain, [](QChar c) { return c < QChar(128); }) ? plain : text;
+    QString plain = halfwidth(text);
+    if (std::ranges::any_of(plain, [](QChar c) { return c >= QChar(128); }))
+        for (qsizetype i = 0; i < text.size(); i++)
+            if (!plain[i].isLetterOrNumber())
+                plain[i] = text[i];
+    return plain;
 }
