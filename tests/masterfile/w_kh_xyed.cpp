@@ -12,7 +12,7 @@ TEST_F(CreditLimits, WarnBeforeTheyRefuse)
         {"", "1000", "alert_line", "1000", ""},
         {"", "1000", "alert_line", "1000.01", "警报线必须小等于拒绝线"},
         {"1000", "", "reject_line", "999.99", "拒绝线必须大等于警报线"},
-        {"1000", "", "reject_line", "\b", ""},
+        {"1000", "2000", "reject_line", "\b", ""},
         {"900", "", "reject_line", "1000", ""}, // as numbers, not as texts
     };
     auto &window = open<w_kh_xyed>("w_kh_xyed");

@@ -40,8 +40,8 @@ void arrive(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers m
 
 int keyof(QChar character)
 {
-    const int code = character.unicode(); // Tab, Enter and Esc have those of their keys
-    return code == 9 || code == 13 || code == 27 ? keystroke(code, 0).key : character.toUpper().unicode();
+    const int code = character.unicode(); // Backspace, Tab, Enter and Esc have those of their keys
+    return code < SpaceKey ? keystroke(code, 0).key : character.toUpper().unicode();
 }
 
 void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text)

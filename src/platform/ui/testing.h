@@ -13,7 +13,7 @@ void withoutdesktop();
 // For tests, which act as the user does. Between two strokes the program is idle:
 // what is posted runs, and closed windows end.
 void idle();
-void type(Control &control, const QString &text);      // \t, \r and \x1b are Tab, Enter and Esc
+void type(Control &control, const QString &text);      // \b, \t, \r and \x1b are Backspace, Tab, Enter and Esc
 void type(const QString &text);                        // where the focus is, such as in a message box
 void typeahead(Control &control, const QString &text); // faster than the program answers
 void typeahead(const QString &text);
