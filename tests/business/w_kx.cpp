@@ -26,7 +26,7 @@ protected:
         EXPECT_FALSE(sqlca.read("select qcje from v_tmp_gys_yf where khcode = ?", {supplier}, {&owed}));
         return owed;
     }
-    static constexpr int f8 = 119; // 结算, 分配
+    static constexpr int f8 = F1Key + 7; // 结算, 分配
     static QString settled() { return rows("select fplsh from p_sprkd where payend = '1' order by fplsh"); }
 };
 

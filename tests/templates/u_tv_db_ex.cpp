@@ -195,7 +195,7 @@ TEST_F(CodeTree, OpensItsMenuByTheKeyboardToo)
     });
     user.start(0);
     form.tv_main.i_b_canedit = true;
-    press(form.tv_main, 121, 1); // Shift+F10
+    press(form.tv_main, F10Key, WithShift);
     EXPECT_EQ(marked, "增加同级");
 }
 

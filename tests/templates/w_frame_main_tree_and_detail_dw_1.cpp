@@ -114,9 +114,9 @@ TEST_F(Tree, KeepsRowsWithTheItemThatTheyWereTypedFor)
     type("13\t丙");
     {
         const Answers asked{3, 1};
-        press(w.tv_main, 40);
+        press(w.tv_main, DownKey);
         EXPECT_EQ(rows(w.dw_detail, "yhmc"), "甲\n乙\n丙"); // still there
-        press(w.tv_main, 40);
+        press(w.tv_main, DownKey);
     }
     EXPECT_EQ(rows(w.dw_detail, "yhmc"), "");
     EXPECT_EQ(rows("select yhmc, yhbm from p_yhxxb where yhcode <> 0 and yhbm is not null"), "甲 01\n乙 01\n丙 01");
@@ -227,7 +227,7 @@ TEST_F(Tree, HandsBackTheChosenProducts)
         idle();
         w.dw_detail.scrolltorow(2);
         click(w.uo_r_arrow);
-        press(w.tv_main, 40);
+        press(w.tv_main, DownKey);
         click(w.uo_r_arrow);
         EXPECT_EQ(rows(w.dw_selected_tmp, "spmc"), "雪碧\n饼干");
         click(w.uo_l_arrow);

@@ -25,6 +25,7 @@ enum KeyCode {
     F1Key = 112,
     F4Key = 115,
     F6Key = 117,
+    F10Key = 121,
     F12Key = 123
 };
 

@@ -164,7 +164,7 @@ TEST_F(Trees, OfferTheirMenuToTheKeyboardAtTheCurrentItem)
         }
     });
     user.start(0);
-    press(*tree, 121, 1); // Shift+F10
+    press(*tree, F10Key, WithShift);
     EXPECT_EQ(happened(), "menuB");
     const auto &shown = *static_cast<QTreeWidget *>(tree->widget());
     const QPoint corner = shown.mapToGlobal(shown.visualItemRect(shown.currentItem()).bottomLeft());

@@ -146,14 +146,14 @@ TEST_F(GridView, TabWalksThroughTheCellsAndOn)
         press(*Lifecycle::controlof(QApplication::focusWidget()), 9);
     }
     EXPECT_EQ(lines.selectedlength(), 5) << "the whole text of the cell entered";
-    press(lines, 9, 1);
-    press(lines, 9, 1);
+    press(lines, TabKey, WithShift);
+    press(lines, TabKey, WithShift);
     EXPECT_EQ(place(), "lines 1.4");
     clickcell(3, 4);
-    press(lines, 9);
+    press(lines, TabKey);
     EXPECT_EQ(place(), "after");
     clickcell(1, 1);
-    press(lines, 117); // F6
+    press(lines, F6Key);
     EXPECT_EQ(place(), "after");
 }
 
@@ -210,18 +210,18 @@ TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
     EXPECT_EQ(staying(), "12");
 
     const auto isaway = [this] { return lines.shownedges(3).first == lines.shownedges(3).second; };
-    press(lines, 16); // Shift, with which the wheel scrolls sideways
+    press(lines, ShiftKey); // with which the wheel scrolls sideways
     EXPECT_TRUE(isaway());
     clickcell(2, 2);
     EXPECT_EQ(place(), "lines 2.2");
     EXPECT_TRUE(isaway());
-    press(lines, 9);
+    press(lines, TabKey);
     EXPECT_EQ(lines.shownedges(3), lines.columnedges(3)) << "the cell entered has come clear";
-    press(lines, 9);
+    press(lines, TabKey);
     scroll(9999);
-    press(lines, 115); // F4
+    press(lines, F4Key);
     EXPECT_GE(lines.listplace().x(), lines.widget()->mapToGlobal(QPoint(unittoxpix(split), 0)).x());
-    press(lines, 27);
+    press(lines, EscapeKey);
 
     // What is left of a text does not pass for all of it.
     const auto cut = [&](const QString &text) {
@@ -353,12 +353,12 @@ TEST_F(GridView, AListServesTheCellThatHasTheFocus)
     };
     clickcell(1, 4);
     GridTrace trace = tracegrid(lines);
-    press(lines, 115); // F4
+    press(lines, F4Key);
     ASSERT_TRUE(list());
     EXPECT_TRUE(list()->screen()->availableGeometry().contains(list()->frameGeometry()));
-    press(lines, 40);
-    press(lines, 40);
-    press(lines, 9);
+    press(lines, DownKey);
+    press(lines, DownKey);
+    press(lines, TabKey);
     EXPECT_EQ(trace.take(), R"(dwndropdown()
 itemchanged(1, kind, "b") = 0
 keydown(9) = 0
@@ -368,13 +368,13 @@ itemfocuschanged(2, product))");
     EXPECT_FALSE(list());
 
     clickcell(2, 4);
-    press(lines, 115);
-    press(lines, 40);
-    press(lines, 27);
+    press(lines, F4Key);
+    press(lines, DownKey);
+    press(lines, EscapeKey);
     EXPECT_FALSE(list());
     for (const std::function<void()> &elsewhere :
          std::initializer_list<std::function<void()>>{[&] { click(window.after); }, [&] { clickcell(9, 1); }}) {
-        press(lines, 115);
+        press(lines, F4Key);
         EXPECT_TRUE(list());
         elsewhere();
         EXPECT_FALSE(list());
@@ -394,12 +394,12 @@ TEST_F(GridView, AnExceptionInAnEventIsShownOnce)
 
 TEST_F(GridView, DatesArePickedFromACalendar)
 {
-    press(head, 9);
-    press(head, 115);
-    press(head, 40);
-    press(head, 39);
-    press(head, 16);
-    press(head, 13);
+    press(head, TabKey);
+    press(head, F4Key);
+    press(head, DownKey);
+    press(head, RightKey);
+    press(head, ShiftKey);
+    press(head, EnterKey);
     EXPECT_EQ(::rows(head, "day"), "2004-02-18");
 }
 
@@ -482,7 +482,7 @@ TEST_F(GridView, PastedTextBecomesAValue)
     clickcell(1, 2);
     setclipboardtext("12.5\r\n");
     press(lines, 'V', 2);
-    press(lines, 9);
+    press(lines, TabKey);
     EXPECT_EQ(amounts(), "12.5\n20\n30");
 }
 
@@ -539,11 +539,11 @@ TEST_F(GridView, OutlivesWhatHandlersDoToIt)
             if (alive())
                 type(document->lines, "x\t5\t \t");
             if (alive())
-                press(document->lines, 115);
+                press(document->lines, F4Key);
             if (alive())
-                press(document->lines, 40);
+                press(document->lines, DownKey);
             if (alive())
-                press(document->lines, 13);
+                press(document->lines, EnterKey);
             if (alive())
                 drag(document->lines, {300, 150}, {300, 250});
             if (alive())

@@ -121,7 +121,7 @@ TYPED_TEST(WithInputMethod, EachKeyHasItsTurn)
     window.a.setfocus();
     for (Field *field : {&window.a, &window.c})
         field->onkey = [&, next = field == &window.a ? &window.c : &window.b](int key, int) {
-            return key == 13 ? post(&window, [next] { next->setfocus(); }), 1 : 0;
+            return key == EnterKey ? post(&window, [next] { next->setfocus(); }), 1 : 0;
         };
     this->arrive("1\rni \r2");
     EXPECT_EQ((window.a.text() + '/' + window.c.text() + '/' + window.b.text()).toStdString(), "1/NI/2");

@@ -47,20 +47,20 @@ TEST_F(Keyboard, TellsKeysBeforeTheyAreUsed)
     Form &window = form();
     window.a.onkey = [](int key, int flags) {
         told(QString("%1/%2").arg(key).arg(flags));
-        return key == 32 ? 1 : 0;
+        return key == SpaceKey ? 1 : 0;
     };
     type(window.a, "a %&'(");
     EXPECT_EQ(happened(), "+a +b +c open opened resize0 a:2001 b:2001 c:2001 32/0");
     EXPECT_EQ(window.a.text(), "a%&'(");
-    press(window.a, 40, 2);
-    press(window.a, 37, 1);
-    press(window.a, 46);
+    press(window.a, DownKey, WithCtrl);
+    press(window.a, LeftKey, WithShift);
+    press(window.a, DeleteKey);
     EXPECT_EQ(happened(), "40/2 37/1");
 
     // What an input method still composes is its own.
     QInputMethodEvent composing("ni", {});
     QApplication::sendEvent(window.a.widget(), &composing);
-    press(window.a, 32);
+    press(window.a, SpaceKey);
     EXPECT_EQ(happened(), "");
 }
 
@@ -82,37 +82,37 @@ TEST_F(Keyboard, SendsStrokesAfterTheEvent)
     const Answers answers{1};
     Form &window = form();
     window.a.onkey = [&](int key, int) {
-        if (key == 13) {
-            sendkey(9);
+        if (key == EnterKey) {
+            sendkey(TabKey);
             told("sent");
             return 1;
         }
         return 0;
     };
-    press(window.a, 13);
+    press(window.a, EnterKey);
     EXPECT_EQ(focused(), "Control"); // on from a
     EXPECT_EQ(happened(true).substr(0, 3), "+a ");
 
     window.a.onkey = [](int key, int) {
-        if (key != 13)
+        if (key != EnterKey)
             return 0;
-        sendkey(9);
+        sendkey(TabKey);
         messagebox("", "stop");
         return 1;
     };
-    press(window.a, 13);
+    press(window.a, EnterKey);
     EXPECT_EQ(focused(), "a") << "dropped by the message box";
 
     window.a.setfocus();
-    sendkey(16, 0);
+    sendkey(ShiftKey, 0);
     runposted();
-    EXPECT_TRUE(iskeydown(16));
-    sendkey(9);
+    EXPECT_TRUE(iskeydown(ShiftKey));
+    sendkey(TabKey);
     runposted();
     EXPECT_EQ(focused(), "b") << "backwards with Shift held";
-    sendkey(16, 2);
+    sendkey(ShiftKey, 2);
     runposted();
-    EXPECT_FALSE(iskeydown(16));
+    EXPECT_FALSE(iskeydown(ShiftKey));
 }
 
 // Typed ahead: the next stroke is on its way before Qt looks at posted calls.
@@ -120,9 +120,9 @@ TEST_F(Keyboard, WaitsForPostedCalls)
 {
     Form &window = form();
     window.a.onkey = [&](int key, int) {
-        if (key == 13)
+        if (key == EnterKey)
             post(&window, [&] { window.c.setfocus(); });
-        return key == 13 ? 1 : 0;
+        return key == EnterKey ? 1 : 0;
     };
     typeahead(window.a, "\r12");
     EXPECT_EQ(window.a.text(), "");
@@ -167,7 +167,7 @@ TEST_F(Keyboard, LosesNothingAroundABoxOrADialog)
     };
     for (const auto &opener : openers) {
         const QString expected = window.a.text() + "123";
-        window.a.onkey = [&](int key, int) { return key == 13 ? post(&window, opener), 1 : 0; };
+        window.a.onkey = [&](int key, int) { return key == EnterKey ? post(&window, opener), 1 : 0; };
         typeahead(window.a, "\r1");
         for (int round = 0; window.a.text() != expected && round < 50; ++round)
             idle();
@@ -185,7 +185,7 @@ TEST_F(Keyboard, AnswersNoMessageBoxAhead)
     QList<int> answers;
     setmessageboxhook([](const MessageBoxCall &) { return idle(), 2; });
     const auto ask = [&] { answers.append(messagebox("", "删除吗？", Question, YesNo)); };
-    window.a.onkey = [&](int key, int) { return key == 13 ? post(&window, ask), 1 : 0; };
+    window.a.onkey = [&](int key, int) { return key == EnterKey ? post(&window, ask), 1 : 0; };
     typeahead(window.a, "\r1\r2");
     for (int round = 0; window.a.text().size() < 2 && round < 50; ++round)
         idle();

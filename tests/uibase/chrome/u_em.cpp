@@ -13,7 +13,7 @@ TEST(MaskedField, LeadsOnByEnterWhateverIsHeld)
     } &form = *new Form;
     openwindow(form);
     for (const int flags : {0, 1, 2, 3}) {
-        press(form.second, 13, flags);
+        press(form.second, EnterKey, flags);
         EXPECT_EQ(Lifecycle::controlof(QApplication::focusWidget()), &form.third) << flags;
     }
     Lifecycle::deleteall();

@@ -121,16 +121,15 @@ TEST_F(DatabaseTree, ReadsALevelWhenItIsOpened)
 
 TEST_F(DatabaseTree, KeepsAnItemClosedWhoseLevelCannotBeRead)
 {
-    constexpr int right = 39;
     u_tv_db &tree = open(false).tv_main;
     run("create temp table t_dict (x)"); // comes before the company's own
     {
         const Answers told{1, 1};
-        press(tree, right);
+        press(tree, RightKey);
         tree.expanditem(tree.of_currentitemhandle());
     }
     run("drop table temp.t_dict");
-    press(tree, right);
+    press(tree, RightKey);
     EXPECT_EQ(shown(tree), "01 一 <\n  0101 一一 +\n  010101 一一一 +\n  0102 一二 +\n02 二 +\n");
 }
 
