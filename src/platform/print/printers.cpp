@@ -22,26 +22,29 @@ using Line = std::unique_ptr<http_t, decltype([](http_t *line) { httpClose(line)
 using Queue = std::unique_ptr<cups_dest_t, decltype([](cups_dest_t *queue) { cupsFreeDests(1, queue); })>;
 using Abilities = std::unique_ptr<cups_dinfo_t, decltype([](cups_dinfo_t *info) { cupsFreeDestInfo(info); })>;
 
+enum class Server { Answers, Silent, Absent };
+
 // Libcups would wait minutes for a print server that takes the call and says nothing. Any answer
 // will do, a refusal too. The call is not encrypted, since a handshake has no end of its own.
-bool serveranswers()
+Server callserver()
 {
     static QDeadlineTimer silence; // a print asks several times, and waits once
     if (!silence.hasExpired())
-        return false;
+        return Server::Silent;
     const QDeadlineTimer patience(serverpatience);
     const Line line(httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, HTTP_ENCRYPTION_IF_REQUESTED, 1,
                                  serverpatience, nullptr));
     if (line && (httpOptions(line.get(), "/") != 0 || httpWait(line.get(), serverpatience)))
-        return true;
-    if (patience.hasExpired())
-        silence.setRemainingTime(serverpatience);
-    return false;
+        return Server::Answers;
+    if (!patience.hasExpired())
+        return Server::Absent;
+    silence.setRemainingTime(serverpatience);
+    return Server::Silent;
 }
 
 Queue queueof(const QString &printer) // null for one that is not there
 {
-    if (!serveranswers())
+    if (callserver() != Server::Answers)
         return nullptr;
     return Queue(cupsGetNamedDest(CUPS_HTTP_DEFAULT, printer.isEmpty() ? nullptr : printer.toUtf8().data(), nullptr));
 }
@@ -60,7 +63,7 @@ QByteArray medianame(const QPageSize &paper)
 QStringList printers()
 {
     cups_dest_t *queues = nullptr;
-    const int count = serveranswers() ? cupsGetDests2(CUPS_HTTP_DEFAULT, &queues) : 0;
+    const int count = callserver() == Server::Answers ? cupsGetDests2(CUPS_HTTP_DEFAULT, &queues) : 0;
     QStringList names;
     for (const cups_dest_t &queue : std::span(queues, size_t(count)))
         names += QString::fromUtf8(queue.name);
@@ -73,7 +76,9 @@ QStringList printers()
 QString defaultprinter()
 {
     const Queue queue = queueof({});
-    return queue ? QString::fromUtf8(queue->name) : printers().front();
+    if (queue)
+        return QString::fromUtf8(queue->name);
+    return callserver() == Server::Silent ? QString() : printers().front();
 }
 
 QPageSize printerpaper(const QString &printer)
@@ -90,6 +95,8 @@ QPageSize printerpaper(const QString &printer)
 QString sendtoprinter(const QString &printer, const QString &title, const PageLayout &layout, const QByteArray &pdf)
 {
     const Queue queue = queueof(printer);
+    if (!queue && printer.isEmpty())
+        return u"打印服务器没有应答，没有打印！"_s;
     if (!queue)
         return u"找不到打印机“%1”！\n请检查打印机，或在“预览”的“设置”中另选一台。"_s.arg(printer);
     // It would take the job, and print it whenever somebody lets it go on.

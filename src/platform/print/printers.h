@@ -9,11 +9,11 @@ struct PageLayout;
 // default printer.
 inline const QString pdfprinter = QStringLiteral("PDF");
 
-// A print server that says nothing for so many milliseconds counts as absent.
+// A print server that says nothing for so many milliseconds is given up.
 inline int serverpatience = 3000;
 
 QStringList printers();
-QString defaultprinter(); // PDF when there is no other
+QString defaultprinter(); // PDF when there is no other, "" when the print server says nothing
 QPageSize printerpaper(const QString &printer);
 
 // Hands a PDF to the queue of a printer: "", or why it was not taken.

@@ -242,18 +242,21 @@ TEST_F(Pages, GoIntoANewFileOrSayWhyNot)
 TEST_F(Pages, GoToAPrinterThatPrintsThemOrNowhere)
 {
     define("a");
-    grid.modify("grid.printer=desk grid.print.paper.size=9");
+    grid.modify("grid.print.paper.size=9");
     const struct {
+        QString printer;
         int state, patience;
         QString reason;
     } cases[] = {
-        {IPP_PSTATE_IDLE, serverpatience, ""},
-        {IPP_PSTATE_STOPPED, serverpatience, "打印机“desk”已暂停，没有打印！"},
-        {0, 0, "找不到打印机“desk”！"},
+        {"desk", IPP_PSTATE_IDLE, serverpatience, ""},
+        {"desk", IPP_PSTATE_STOPPED, serverpatience, "打印机“desk”已暂停，没有打印！"},
+        {"desk", 0, 0, "找不到打印机“desk”！"},
+        {"", 0, 0, "打印服务器没有应答，没有打印！"},
     };
     for (const auto &c : cases) {
         const PrintServer server(folder.filePath("server"), c.state);
         serverpatience = c.patience;
+        grid.modify("grid.printer=" + quoted(c.printer));
         QString reason;
         QElapsedTimer waited;
         waited.start();
