@@ -75,7 +75,8 @@ count_steps() {
 
 # build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
 build() {
-  local folder=$root/build/$1 target=$2 lock boot=/proc/sys/kernel/random/boot_id
+  local folder=$root/build/$1 target=$2 lock boot
+  boot=$(cat /proc/sys/kernel/random/boot_id)
   shift 2
   mkdir -p "$folder"
   # Two builds at once would lose each other's notes of what includes what.
@@ -85,11 +86,13 @@ build() {
     flock "$lock"
   fi
   # What was being written when the power failed may be empty, and would pass for built.
-  if [ -e "$folder/underway" ] && ! cmp -s "$folder/underway" $boot; then
+  if grep -qs "$boot" "$folder/underway"; then
+    sync -f "$folder" # merely interrupted: its files are good, but perhaps not on the disk yet
+  elif [ -e "$folder/underway" ]; then
     rm -f "$folder"/{build.ninja,.ninja_log}
     find "$folder" -name '*_autogen' -prune -exec rm -r {} +
   fi
-  cat $boot >"$folder/underway"
+  echo "$boot" >"$folder/underway"
   # In a folder that was copied or moved, everything still points to the old place.
   if [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef "$root" ]; then
     rm -f "$folder/build.ninja"
@@ -105,6 +108,7 @@ build() {
   NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
     count_steps "$folder" || failed=yes
   rm "$folder/underway"
+  sync "$folder" 2>/dev/null || true # else a power failure could bring it back; not every file system can
   if [ "$failed" ]; then
     grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking|Looking)' "$folder/log" >&2
     exit 1

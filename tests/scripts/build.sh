@@ -62,6 +62,8 @@ expect "two builds at once" "third third" "$({ last third/run & last third/run; 
 : >third/build/release/built
 echo "another start of the machine" >third/build/release/underway
 expect "a build in which the power failed" third "$(last third/run)"
+cp /proc/sys/kernel/random/boot_id third/build/release/underway
+expect "a build that was interrupted, which needs no preparation" third "$(third/run 2>&1)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
