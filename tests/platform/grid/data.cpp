@@ -179,6 +179,12 @@ TEST_F(Data, StayPendingAfterARefusedSave)
     EXPECT_EQ(grid.update(), 1);
     EXPECT_EQ(trace.take(), "updateend(0, 0, 0)");
 
+    grid.setitem(1, "sl", 1);
+    grid.setitem(2, "spcode", 14); // as the third has
+    EXPECT_EQ(grid.update(), -1);
+    EXPECT_EQ(grid.reported.last(), "-196 in buffer 0, row 2");
+    sqlca.rollback();
+
     run("delete from line where detailid = 2");
     grid.setitem(2, "sl", 1);
     EXPECT_EQ(grid.update(), -1);
