@@ -2,11 +2,11 @@
 
 #include "uibase/data/n_custom_message.h"
 
-static constexpr int lowheight = 390, fullheight = 1000;
+static constexpr int lowheight = 426, fullheight = 1036;
 
 w_dberror::w_dberror() :
     w_master({.title = "数据库错误",
-              .width = 1900,
+              .width = 2300,
               .height = lowheight,
               .windowtype = WindowType::Popup,
               .resizable = false})

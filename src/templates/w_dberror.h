@@ -28,9 +28,9 @@ private:
         int clicked() override { return owner<w_dberror>().pfc_exit(); }
     };
 
-    u_st st_message{this, {.x = 60, .y = 60, .width = 1780, .height = 180}};
-    ok cb_ok{this, {.x = 1540, .y = 270, .width = 300, .taborder = 10, .text = "确定"}};
-    details cb_details{this, {.x = 1160, .y = 270, .width = 340, .taborder = 20, .text = "详细信息"}};
+    u_st st_message{this, {.x = 60, .y = 60, .width = 2180, .height = 216}};
+    ok cb_ok{this, {.x = 1940, .y = 306, .width = 300, .taborder = 10, .text = "确定"}};
+    details cb_details{this, {.x = 1560, .y = 306, .width = 340, .taborder = 20, .text = "详细信息"}};
     MultiLineEdit mle_details{this,
-                              {.x = 60, .y = 400, .width = 1780, .height = 560, .taborder = 30, .readonly = true}};
+                              {.x = 60, .y = 436, .width = 2180, .height = 560, .taborder = 30, .readonly = true}};
 };
