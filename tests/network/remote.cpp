@@ -157,6 +157,19 @@ TEST_F(AtTheServer, ALineTakesFewRoundTrips)
     EXPECT_LE(completed[1] - completed[0], 2 * more);
 }
 
+TEST_F(AtTheServer, ATransactionOfShortRoundTripsIsOneWait)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    for (const QString end : {"commit", "rollback"}) {
+        const Waits waits;
+        for (const QDeadlineTimer noticed(250); !noticed.hasExpired();)
+            run("update p_stock set ckdz = 'x'");
+        EXPECT_FALSE(waits.seen.contains("over"));
+        run(end);
+        EXPECT_EQ(waits.seen.count("over"), 1);
+    }
+}
+
 TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
 {
     ASSERT_NO_FATAL_FAILURE(lend());

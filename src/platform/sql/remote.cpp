@@ -1,6 +1,5 @@
 #include "platform/sql/remote.h"
 
-#include "platform/sql/serverwait.h"
 #include "platform/value/convert.h"
 
 #include <QDeadlineTimer>
@@ -69,12 +68,14 @@ SqlError Remote::begin()
 {
     if (!writer_.isEmpty())
         return undone_ ? undone() : SqlError();
+    wait_.emplace();
     const QList<ServerResult> results =
         link_.run({{"begin"},
                    {"update keeper.state set writer = pg_current_xact_id() where not closed returning writer"},
                    {"savepoint s"}});
     if (results.last().error() || results[1].rows() != 1) {
         link_.run("rollback");
+        wait_.reset();
         return results.last().error() ? results.last().error()
                                       : SqlError{Transaction::Disconnected, u"服务器正在关闭，数据没有保存！"_s};
     }
@@ -111,13 +112,13 @@ SqlError Remote::commit()
         undone_ = true;
         return undone();
     }
-    const ServerWait wait;
     SqlError error = link_.run("commit").error();
     if (error.code == Transaction::Disconnected)
         error = outcome(QString(token_));
     undone_ = bool(error);
     if (!error)
         writer_.clear();
+    wait_.reset();
     return error;
 }
 
@@ -147,6 +148,7 @@ void Remote::rollback()
         link_.close(); // which does the same
     writer_.clear();
     undone_ = false;
+    wait_.reset();
 }
 
 quint32 Remote::version()
