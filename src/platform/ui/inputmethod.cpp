@@ -1,7 +1,6 @@
 #include "platform/ui/inputmethod.h"
 
 #include <QDBusAbstractInterface>
-#include <QDeadlineTimer>
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
@@ -17,9 +16,9 @@ class NoFocus
     QScopedValueRollback<QWindow *> window_{QGuiApplicationPrivate::focus_window, nullptr};
 };
 
-// For an answer to a key, in milliseconds. Without one the key is typed as it is, since an input method
-// that hangs must neither hold up the program nor take the key along.
-constexpr int patience = 3000;
+// In milliseconds. An input method that hangs must neither hold up the program nor take keys along.
+constexpr int patience = 3000; // for the answer to a key, which is then typed as it is
+constexpr int respite = 10000; // in which all others are too
 }
 
 void InputMethod::waitforanswers()
@@ -58,11 +57,19 @@ bool InputMethod::takes(const QKeyEvent &key)
         return false;
     willask_ = false;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
+    if (!respite_.hasExpired())
+        return false;
     for (QObject *each : partners())
         if (auto *service = qobject_cast<QDBusAbstractInterface *>(each))
             service->setTimeout(patience);
-    const QDeadlineTimer silence(patience * 9 / 10);                        // the bus may give up a little early
-    const bool taken = plugin_->filterEvent(&key) && !silence.hasExpired(); // which that for ibus takes for a yes
+    const QDeadlineTimer silence(patience * 9 / 10); // the bus may give up a little early
+    bool taken = plugin_->filterEvent(&key);
+    if (silence.hasExpired()) {
+        taken = false; // though the plug-in for ibus takes silence for a yes
+        respite_.setRemainingTime(respite);
+        plugin_->commit(); // what was composed; that for fcitx does so on a reset
+        plugin_->reset();
+    }
     // The answer stands in calls posted to them.
     const QObjectList asked = partners();
     for (const QPointer<QObject> &each : QList<QPointer<QObject>>(asked.begin(), asked.end()))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QAbstractNativeEventFilter>
+#include <QDeadlineTimer>
 #include <QPointer>
 
 #include <utility>
@@ -29,4 +30,5 @@ private:
 
     QPointer<QPlatformInputContext> plugin_; // null with other input methods
     bool willask_ = false;
+    QDeadlineTimer respite_; // for one that hangs
 };

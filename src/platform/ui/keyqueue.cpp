@@ -2,7 +2,7 @@
 // caught that Qt would drop. They were tried with Qt 6.4.2. With another version run the tests of
 // platform (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then type into a new sale by hand,
 // at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a dialog and
-// on in the window behind; Chinese through ibus and fcitx, also while the program is halted.
+// on in the window behind; Chinese through ibus and fcitx, also while the program or they are halted.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
