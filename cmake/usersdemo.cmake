@@ -11,5 +11,5 @@ if(failed)
   file(COPY_FILE "${FIXED}" "${made}")
 endif()
 # No build replaces it, so it is on the disk before it has its name.
-execute_process(COMMAND sync "${made}")
+execute_process(COMMAND sync "${made}" COMMAND_ERROR_IS_FATAL ANY)
 file(RENAME "${made}" "${TO}")
