@@ -61,7 +61,7 @@ function(app_program name)
   add_executable(${name} ${ARGN} ${folders} $<TARGET_OBJECTS:engine>)
   app_settings(${name})
   target_link_libraries(${name} PRIVATE
-      Qt6::Widgets Qt6::DBus Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n
+      Qt6::Widgets Qt6::DBus Qt6::Svg Fontconfig::Fontconfig SQLite::SQLite3 ICU::uc ICU::i18n
       Cups::Cups PkgConfig::libpq PkgConfig::sodium xcb)
   target_precompile_headers(${name} REUSE_FROM headers)
   add_dependencies(${name} dbserver usersdemo)

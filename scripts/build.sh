@@ -4,7 +4,7 @@ root=$(dirname "$(readlink -f "$0")") # the caller's folder stays current, for t
 
 packages=(
   g++ cmake ninja-build mold pkg-config
-  qt6-base-dev qt6-base-private-dev libqt6svg6 qt6-translations-l10n libfontconfig-dev libxcb1-dev
+  qt6-base-dev qt6-base-private-dev qt6-svg-dev qt6-translations-l10n libfontconfig-dev libxcb1-dev
   libsqlite3-dev libpq-dev libicu-dev libsodium-dev
   libcups2-dev libgtest-dev libbenchmark-dev
   fonts-noto-cjk

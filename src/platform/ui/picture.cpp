@@ -6,7 +6,9 @@
 #include <QFileInfo>
 #include <QGuiApplication>
 #include <QImageReader>
+#include <QPainter>
 #include <QPixmapCache>
+#include <QSvgRenderer>
 
 #include <future>
 
@@ -16,15 +18,25 @@ const QString density = "density"; // pixels of the picture for one of the layou
 
 QHash<QString, std::shared_future<QImage>> ahead; // that readahead() has begun, by file
 
-QImage readfile(const QString &file, qreal ratio)
+bool isdrawing(const QString &file) { return file.endsWith(".svg"); }
+
+// In its own size unless there is another.
+QImage readfile(const QString &file, qreal ratio, QSize size = {})
 {
-    QImageReader reader(file);
-    if (ratio != 1)
-        reader.setScaledSize(reader.size() * ratio);
-    return reader.read();
+    if (!isdrawing(file)) {
+        QImageReader reader(file);
+        reader.setScaledSize(size * ratio);
+        return reader.read();
+    }
+    QSvgRenderer drawing(file);
+    QImage picture((size.isValid() ? size : drawing.defaultSize()) * ratio, QImage::Format_ARGB32_Premultiplied);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    drawing.render(&painter);
+    return picture;
 }
 
-qreal ratioof(const QString &file) { return file.endsWith(".svg") ? qGuiApp->devicePixelRatio() : 1; }
+qreal ratioof(const QString &file) { return isdrawing(file) ? qGuiApp->devicePixelRatio() : 1; }
 
 // The file at that path below the folder, in any letter case.
 QString findbelow(const QString &folder, const QString &path)
@@ -61,7 +73,7 @@ QString resolvepicture(const QString &name)
 void readahead(const QString &name)
 {
     const QString file = resolvepicture(name);
-    ahead.insert(file, std::async(std::launch::async, readfile, file, ratioof(file)));
+    ahead.insert(file, std::async(std::launch::async, readfile, file, ratioof(file), QSize()));
 }
 
 QPixmap loadpicture(const QString &name)
@@ -89,9 +101,7 @@ QPixmap loadpicture(const QString &name, QSize size)
     QPixmap picture;
     if (QPixmapCache::find(key, &picture))
         return picture;
-    QImageReader reader(resolvepicture(name));
-    reader.setScaledSize(size * ratio);
-    picture = QPixmap::fromImage(reader.read());
+    picture = QPixmap::fromImage(readfile(resolvepicture(name), ratio, size));
     picture.setDevicePixelRatio(ratio);
     QPixmapCache::insert(key, picture);
     return picture;
