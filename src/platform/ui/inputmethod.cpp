@@ -6,6 +6,7 @@
 #include <QScopedValueRollback>
 
 #include <private/qinputmethod_p.h>
+#include <private/qobject_p_p.h>
 #include <xcb/xcb.h>
 
 namespace
@@ -48,7 +49,11 @@ bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *
 // What the plug-in owns or listens to.
 QObjectList InputMethod::partners() const
 {
-    return QObjectPrivate::get(plugin_)->senderList() + plugin_->findChildren<QObject *>();
+    QObjectList all = plugin_->findChildren<QObject *>();
+    if (const auto *connections = QObjectPrivate::get(plugin_)->connections.loadAcquire())
+        for (const auto *each = connections->senders; each; each = each->next)
+            all.append(each->sender);
+    return all;
 }
 
 bool InputMethod::takes(const QKeyEvent &key)
