@@ -9,7 +9,7 @@ packages=(
   libcups2-dev libgtest-dev libbenchmark-dev
   fonts-noto-cjk
 )
-database_server=(postgresql-common postgresql-15 openssl) # for several desks
+database_server=(postgresql-common postgresql openssl) # for several desks
 
 as_root=()
 

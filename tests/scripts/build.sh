@@ -23,7 +23,7 @@ exec "$@"
 END
 echo 'echo 1000' >norights/id
 echo 'exit 1' >norights/sudo
-echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql-.*|openssl)$'" >norights/dpkg-query
+echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql.*|openssl)$'" >norights/dpkg-query
 chmod +x bin/* norights/*
 
 cat >first/CMakeLists.txt <<'END'
@@ -68,7 +68,7 @@ expect "a build that was interrupted, which needs no preparation" third "$(third
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
 expect "packages that no line has" "E: a dead line E: no such package" "$(need unknown | grep ^E: | xargs)"
-expect "packages that an administrator has to install" "openssl postgresql-15 postgresql-common" \
+expect "packages that an administrator has to install" "openssl postgresql postgresql-common" \
   "$(PATH=$home/norights:$PATH last third/run --network server </dev/null | sed 's/.*: //')"
 expect "files left behind" "" "$(ls tmp)"
 exit $failed
