@@ -100,7 +100,7 @@ QString ask(const FileDialogCall &call)
     if (hook)
         return hook(call);
     ++messageboxes;
-    const QPointer<QWidget> front = Lifecycle::front();
+    const QPointer<QWidget> front = Lifecycle::leave();
     Dialog dialog(front, call);
     // Those of some desktops tell letter cases apart.
     dialog.setOption(QFileDialog::DontUseNativeDialog);

@@ -10,6 +10,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QThread>
+#include <QWindow>
 
 namespace
 {
@@ -239,12 +240,22 @@ void Lifecycle::bringnotices(const Window &dialog)
     comeback(dialog.widget_);
 }
 
+QWidget *Lifecycle::leave()
+{
+    QWidget *behind = front();
+    for (Window *window : std::as_const(living))
+        if (const QWidget *notice = noticeof(*window); notice && notice->parentWidget() == behind &&
+            notice->isVisible() && notice->windowHandle()->isExposed()) // else nobody can have seen it yet
+            window->leftfor_ = behind;
+    return behind;
+}
+
 void Lifecycle::comeback(QWidget *front)
 {
     if (!front || !front->isVisible())
         return;
     for (const Window *window : std::as_const(living)) // in the order in which they may stand one before another
-        if (QWidget *notice = noticeof(*window); notice && notice->parentWidget() == front)
+        if (QWidget *notice = noticeof(*window); notice && notice->parentWidget() == front && window->leftfor_ != front)
             front = notice;
     front->activateWindow();
 }

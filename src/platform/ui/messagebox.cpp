@@ -47,7 +47,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
         return 0;
     ++messageboxes;
     watchinput();
-    const QPointer<QWidget> front = Lifecycle::front();
+    const QPointer<QWidget> front = Lifecycle::leave();
     constexpr QMessageBox::Icon icons[] = {QMessageBox::Information, QMessageBox::Question, QMessageBox::Warning,
                                            QMessageBox::Critical};
     QMessageBox box(icons[icon], title, text, QMessageBox::NoButton, front);

@@ -116,7 +116,7 @@ int openwindow(Window &window, QObject *parameter)
 {
     const bool modal = window.windowtype_ == WindowType::Response;
     message.powerobjectparm = parameter;
-    const QPointer<QWidget> front = Lifecycle::front();
+    const QPointer<QWidget> front = Lifecycle::leave();
     if (!Lifecycle::open(window)) {
         if (modal)
             message.stringparm = window.returned_;

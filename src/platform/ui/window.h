@@ -101,6 +101,7 @@ private:
     enum { Building, Opening, Open, Closing, Closed } state_ = Building;
     bool closerequested_ = false; // before it was open
     int looplevel_ = 0;           // see Lifecycle::bury
+    QPointer<QWidget> leftfor_;   // see Lifecycle::leave
 };
 
 // Opens a sheet in the frame. The first form brings one that is open forward, the

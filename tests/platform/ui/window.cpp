@@ -189,6 +189,25 @@ TEST_F(Windows, OutliveWhatTheyCameBefore)
     }
 }
 
+TEST_F(Windows, HaveTheKeyboardAgainAfterABoxUnlessTheUserHadLeftThem)
+{
+    Form &work = form();
+    const auto typed = [&work](Form &notice) {
+        setmessageboxhook([](const MessageBoxCall &) { return 1; });
+        messagebox("", "?");
+        setmessageboxhook(unexpectedbox);
+        idle();
+        type("x");
+        return (work.b.text() + '/' + notice.b.text()).toStdString();
+    };
+    auto *unseen = new Form({.windowtype = WindowType::Popup});
+    openwindow(*unseen);
+    EXPECT_EQ(typed(*unseen), "/x");
+    work.widget()->activateWindow();
+    idle();
+    EXPECT_EQ(typed(*unseen), "x/x");
+}
+
 TEST_F(Windows, StandBeforeTheDialogInWhoseOpeningTheyCame)
 {
     QPointer<Form> notice;
