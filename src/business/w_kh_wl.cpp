@@ -1,5 +1,6 @@
 #include "business/w_kh_wl.h"
 
+#include "masterfile/records.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
 #include "services/messages.h"
@@ -102,7 +103,7 @@ int w_kh_wl::header::pfc_itemchanged(int row, const QString &column, const QStri
 {
     wl_header::pfc_itemchanged(row, column, data);
     if (column != "khcode")
-        return 0;
+        return f_trimcode(*this, row, {"orderform"}, column, data);
     return owner<w_kh_wl>().of_customer(row, data.isEmpty() ? Value() : Value(data.toLongLong()));
 }
 

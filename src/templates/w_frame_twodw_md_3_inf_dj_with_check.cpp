@@ -215,13 +215,15 @@ int document::wf_goto_no(const QString &number)
 {
     if (!of_ask_save())
         return -1;
-    for (const QString &column : {i_s_no_fieldname, i_s_no_fieldnameex}) {
-        if (column.isEmpty())
-            continue;
+    const QString typed = number.trimmed(), plain = plaincode(typed).toUpper();
+    QStringList numbers{i_s_no_fieldname};
+    if (!i_s_no_fieldnameex.isEmpty()) // older ones were stored as typed, with blanks or in full width
+        numbers += "upper(trim(" + i_s_no_fieldnameex + ", ' \u3000'))";
+    for (const QString &each : std::as_const(numbers)) {
         Value found;
         if (const SqlError failed = sqlca.read("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename +
-                                                   " where " + column + " in (:number, :capitals)" + condition(),
-                                               {number.trimmed(), halfwidth(number.trimmed()).toUpper()}, {&found})) {
+                                                   " where " + each + " in (:typed, :plain, :wide)" + condition(),
+                                               {typed, plain, fullwidth(plain)}, {&found})) {
             f_msgerr(failed.text);
             return -1;
         }

@@ -360,6 +360,25 @@ TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
     EXPECT_EQ(told.texts.join(""), "已经是最后一张单据！");
 }
 
+TEST_F(CustomerDocuments, AreFoundByTheNumberOfTheCustomer)
+{
+    w_kh_wl &w = entered({"a 1"});
+    w.dw_main.setcolumn("orderform");
+    type(w.dw_main, "Po－１２ \r");
+    click(w.uo_save);
+    EXPECT_EQ(rows("select orderform from p_spxs"), "Po-12");
+    run("insert into p_spxs (fplsh, saletype, orderform) values" // as they used to be stored
+        " ('XSD040131001', 'XSD', '７－８　'), ('XSD040131002', 'XSD', ' b9 ')");
+    must(sqlca.commit());
+    const struct {
+        QString typed, shown;
+    } cases[] = {{"7-8", "XSD040131001"}, {"Ｂ９ ", "XSD040131002"}, {"po-12", "XSD040210001"}};
+    for (const auto &c : cases) {
+        w.wf_goto_no(c.typed);
+        EXPECT_EQ(w.i_s_no, c.shown);
+    }
+}
+
 TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
 {
     for (const QString line : {"a 1", "b 2", "c 3"})

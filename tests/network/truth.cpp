@@ -236,6 +236,7 @@ protected:
         idle();
         for (Window *window : QList(Lifecycle::windows())) {
             if (auto *document = qobject_cast<Document *>(window)) {
+                document->wf_goto_no("?"); // no document, by either of its numbers
                 document->uo_prior.clicked();
                 document->uo_query.clicked();
             }

@@ -26,3 +26,12 @@ inline QString plaincode(const QString &text)
                 plain[i] = text[i];
     return plain;
 }
+
+// And as the input method would have written it.
+inline QString fullwidth(QString text)
+{
+    for (QChar &c : text)
+        if (c >= u'!' && c <= u'~')
+            c = QChar(c.unicode() - u'!' + u'！');
+    return text;
+}
