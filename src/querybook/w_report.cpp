@@ -150,7 +150,7 @@ criteria w_report::readpanel() const
         c.accountname = ddlb_zh->text();
     }
     if (sle_fplsh && !isblank(sle_fplsh->text()))
-        c.number = plaincode(sle_fplsh->text());
+        c.number = plaincode(sle_fplsh->text().trimmed());
     return c;
 }
 

@@ -98,7 +98,7 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
          "XSD2\nXSD3", "大\"发仓库商品销售明细表|" + month},
         {"w_zy_xs_total", [](w_report &w) { choose(*w.ddlb_1, 2); }, "je", "323",
          "大\"发业务人员销售业绩统计|统计时间：2004年01月12日-2004年02月10日"},
-        {"w_report_kh_payment_detail", [](w_report &w) { type(*w.sle_fplsh, "xsd2\r\r"); }, "fplsh", "XSK2",
+        {"w_report_kh_payment_detail", [](w_report &w) { type(*w.sle_fplsh, "xsd２ \r\r"); }, "fplsh", "XSK2",
          "大\"发客户单据款项流水账|" + month},
         {"w_zh_detail", [](w_report &) {}, "fplsh sr", "XSK2 9\nXSK1 8", "大\"发账户收支情况表|账户:<所有>|" + month},
         {"w_zh_detail", [](w_report &w) { choose(*w.ddlb_zh, 2), type(*w.cb_query, "\r"); }, "fplsh", "XSK1",
