@@ -119,7 +119,6 @@ QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
 
 bool w_ckspqc::of_refresh_all()
 {
-    const auto noted = qScopeGuard([this] { i_l_refreshed = sqlca.version(); });
     const int year = gnv_logininf.of_getworkyear();
     QList<qint64> warehouses;
     int missing = 0;
@@ -131,9 +130,11 @@ bool w_ckspqc::of_refresh_all()
                 missing += v[1].whole();
             })) {
         f_msgerr(failed.text);
-        closewindow(this);
+        if (!i_l_refreshed) // it opens, and has nothing to show yet
+            closewindow(this);
         return false;
     }
+    const auto noted = qScopeGuard([this] { i_l_refreshed = sqlca.version(); });
     const auto waited = qScopeGuard([] { gnv_app.of_closewait(); });
     if (missing > 5000) // at the first time in a year of a large firm; else it is done at once
         gnv_app.of_showwait("正在处理期初商品数据，请耐心稍候...");

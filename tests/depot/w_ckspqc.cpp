@@ -105,6 +105,19 @@ TEST_F(OpeningStock, HasItsCategoriesOnceTheyCanBeRead)
     EXPECT_EQ(w->tv_main.of_getlabel(w->tv_main.of_currentitemhandle()), "饮料");
 }
 
+TEST_F(OpeningStock, KeepsWhatIsTypedWhenItComesForwardInVain)
+{
+    Sabotage sabotage;
+    w_ckspqc &w = open();
+    choose(w, 1);
+    type(w.dw_detail, "8\r");
+    run("update p_stock set ckmc = '三库' where ckcode = 2"); // something new, else nothing is read
+    must(sqlca.commit());
+    EXPECT_EQ(sabotage.without("from p_stock w", [&] { w.of_activated(); }), Sabotage::interrupted);
+    ASSERT_EQ(findwindow("w_ckspqc"), &w);
+    EXPECT_TRUE(w.of_need_save());
+}
+
 TEST_F(OpeningStock, NamesItsWarehouseOnPaper)
 {
     w_ckspqc &w = open();
