@@ -98,23 +98,25 @@ QString w_ckspqc::pfc_recheck()
 
 QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
 {
-    const Arguments period{alckcode, aiyear, aiqj};
-    if (const SqlError failed =
-            sqlca.exec("delete from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period"
-                       " and spcode not in (select spcode from p_spxxb)",
-                       period))
-        return sqlca.of_undo(failed);
-    // What was typed before New Year goes on as long as the warehouse is not set up.
-    return sqlca.of_finish(
-        sqlca.exec("insert into p_spqcb (ckcode, synd, qjxh, spcode, zjsl, sjsl, sltotal, qcjg)"
-                   " select :ckcode, :year, :period, p.spcode, coalesce(q.zjsl, 0), coalesce(q.sjsl, 0),"
-                   " coalesce(q.sltotal, 0), coalesce(q.qcjg, p.dj) from p_spxxb p"
-                   " left join p_spqcb q on q.spcode = p.spcode and q.ckcode = :ckcode and q.synd = :year - 1"
-                   " and q.qjxh = :period and not exists (select * from p_spkcb where ckcode = :ckcode)"
-                   " where exists (select * from p_stock where ckcode = :ckcode) and p.spcode not in"
-                   " (select spcode from p_spqcb where ckcode = :ckcode and synd = :year and qjxh = :period)"
-                   " order by p.spcode",
-                   period));
+    const Arguments period{aiyear, alckcode, aiqj};
+    const QString place = " ckcode = :ckcode and qjxh = :period";
+    const QString notsetup = place + " and not exists (select * from p_spkcb where ckcode = :ckcode)";
+    const QString rows = " from p_spqcb where synd = :year and" + place;
+    // There may still be one for each year, as the program used to keep them. The latest counts, but one of a
+    // later year than this only with a quantity: with a mistyped date it may just have been looked at.
+    const QString rank = "case when synd > :year and sltotal = 0 then -synd else synd end";
+    return sqlca.of_finish(sqlca.execall({
+        {"delete from p_spqcb where " + rank + " < (select max(" + rank +
+             ") from p_spqcb q where q.spcode = p_spqcb.spcode and" + place + ") and" + notsetup,
+         period},
+        {"update p_spqcb set synd = :year where synd <> :year and" + notsetup, period},
+        {"delete" + rows + " and spcode not in (select spcode from p_spxxb)", period},
+        {"insert into p_spqcb (synd, ckcode, qjxh, spcode, zjsl, sjsl, sltotal, qcjg)"
+         " select :year, :ckcode, :period, spcode, 0, 0, 0, dj from p_spxxb"
+         " where exists (select * from p_stock where ckcode = :ckcode) and spcode not in (select spcode" +
+             rows + ") order by spcode",
+         period},
+    }));
 }
 
 bool w_ckspqc::of_refresh_all()

@@ -5,7 +5,8 @@
 // 商品期初: what each warehouse holds when the firm begins with the program, by category.
 //
 // It becomes the stock through 建账. From then on, or as soon as a document has moved
-// something there, the opening stock of that warehouse can only be read.
+// something there, the opening stock of that warehouse can only be read. Until then there is
+// one, whatever the work date: it may be typed in December and set up in January, or the other way round.
 class w_ckspqc : public w_frame_main_tree_and_detail_dw_1
 {
     Q_OBJECT
@@ -13,7 +14,7 @@ public:
     w_ckspqc();
 
     // Leaves one row for each product in that warehouse, year and period, and commits: "" or the error.
-    // A warehouse that was deleted meanwhile gets none.
+    // What is not yet set up comes along from another year. A warehouse that was deleted meanwhile gets none.
     QString wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj);
 
     int pfc_open() override;

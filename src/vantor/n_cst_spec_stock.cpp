@@ -117,10 +117,16 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
     if (*inited)
         return sqlca.of_undo(u"本仓库已经建帐"_s);
 
-    if (const SqlError failed = sqlca.exec(u"insert into p_spkcb (ckcode, spcode, sltotal)"
-                                           " select ckcode, spcode, coalesce(sltotal, 0) from p_spqcb"
-                                           " where synd = :year and ckcode = :ckcode"_s,
-                                           {aiyear, aickcode}))
+    const Arguments place{aiyear, aickcode};
+    if (const SqlError failed = sqlca.execall({
+            // A desk with a date of another year may have taken it along meanwhile.
+            {u"update p_spqcb set synd = :year where ckcode = :ckcode"
+             " and not exists (select * from p_spqcb where synd = :year and ckcode = :ckcode)"_s,
+             place},
+            {u"insert into p_spkcb (ckcode, spcode, sltotal)"
+             " select ckcode, spcode, coalesce(sltotal, 0) from p_spqcb where synd = :year and ckcode = :ckcode"_s,
+             place},
+        }))
         return sqlca.of_undo(failed);
     return sqlca.of_finish(sqlca.exec(u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
                                       " select k.ckcode, k.spcode, k.sltotal, :eve,"

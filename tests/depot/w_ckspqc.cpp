@@ -50,7 +50,7 @@ TEST_F(OpeningStock, HasARowForEachProductOfTheCategory)
     w_ckspqc &w = open();
     EXPECT_EQ(rows("select count(*), max(spcode) from p_spqcb where synd = 2004"), "6 3");
     choose(w, 1);
-    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sltotal p_spqcb_qcjg"), "A 5 1\nB 7 null");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sltotal p_spqcb_qcjg"), "A 5 null\nB 7 null");
 
     const int drinks = w.tv_main.of_currentitemhandle();
     w.tv_main.expanditem(drinks);
@@ -80,6 +80,49 @@ TEST_F(OpeningStock, ThatWasTypedBeforeNewYearIsSetUpInJanuary)
     EXPECT_EQ(stock(), "1 1 25, 1 2 7, 1 3 0, 2 1 0, 2 2 0, 2 3 0");
     EXPECT_EQ(w.wf_refresh_sp(1, 2005, 0), "");
     EXPECT_EQ(rows("select sum(sltotal) from p_spqcb where synd = 2005"), "0"); // it has its stock now
+}
+
+TEST_F(OpeningStock, IsTheSameForDesksWithDatesOfTwoYears)
+{
+    w_ckspqc &w = open();
+    choose(w, 1);
+    type(w.dw_detail, "\r5\r");
+    const auto december = [&](int quantity) { // at another desk
+        EXPECT_EQ(w.wf_refresh_sp(1, 2003, 0), "");
+        run("update p_spqcb set sjsl = :sl, sltotal = :sl where synd = 2003 and ckcode = 1 and spcode = 2", {quantity});
+        must(sqlca.commit());
+    };
+    december(6);
+    click(w.uo_save);
+    w.tv_main.of_retrieve_dw_detail();
+    EXPECT_EQ(rows(w.dw_detail, "p_spqcb_sltotal"), "5\n6\n0");
+    const Answers agreed{1, 1};
+    setup(w, [&] { december(7); });
+    EXPECT_EQ(stock(), "1 1 5, 1 2 7, 1 3 0, 2 1 0, 2 2 0, 2 3 0");
+}
+
+// The program used to keep one for each year.
+TEST_F(OpeningStock, IsTheLatestOfSeveralYears)
+{
+    const struct {
+        const char *years; // with the quantity of each
+        int year;
+        const char *left;
+    } cases[] = {
+        {"2002 1, 2003 5", 2005, "2005 5"},
+        {"2003 5, 2004 0", 2004, "2004 0"}, // taken away in January
+        {"2003 0, 2004 5", 2003, "2003 5"},
+        {"2004 5, 2040 0, 2041 0", 2004, "2004 5"}, // seen with a mistyped date
+    };
+    w_ckspqc &w = open();
+    for (const auto &c : cases) {
+        run("delete from p_spqcb");
+        for (const QString &each : QString(c.years).split(", "))
+            run("insert into p_spqcb (synd, sltotal, spcode, ckcode, qjxh) values (?, ?, 1, 1, 0)",
+                {each.section(' ', 0, 0).toInt(), each.section(' ', 1).toInt()});
+        EXPECT_EQ(w.wf_refresh_sp(1, c.year, 0), "");
+        EXPECT_EQ(rows("select synd, sltotal from p_spqcb where spcode = 1 and ckcode = 1"), c.left) << c.years;
+    }
 }
 
 TEST_F(OpeningStock, IsTypedForTheProductThatItWasTypedForBefore)
