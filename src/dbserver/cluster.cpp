@@ -16,7 +16,19 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-const QString programs = u"/usr/lib/postgresql/15/bin/"_s;
+const QString programs = u"/usr/lib/postgresql/%1/bin/%2"_s; // of a version
+
+// The newest that is installed with its server, and not only with its tools.
+QString newestversion()
+{
+    int newest = 0;
+    for (const QString &version : QDir(u"/usr/lib/postgresql"_s).entryList(QDir::Dirs))
+        if (QFileInfo::exists(programs.arg(version, u"postgres"_s)))
+            newest = std::max(newest, version.toInt());
+    if (newest == 0)
+        throw Failure{u"本机没有安装数据库服务器，请先运行 ./run --network server！"_s};
+    return QString::number(newest);
+}
 
 // Desks from this machine's own networks, with TLS and the password; the keeper by its user.
 constexpr char accessrules[] = "local all keeper peer map=keeper\n"
@@ -78,8 +90,6 @@ int Cluster::awaitprocesses() const
 
 void Cluster::launch(QProcess &process, const QString &program, const QStringList &arguments)
 {
-    if (!QFileInfo::exists(programs + u"postgres"_s))
-        throw Failure{u"本机没有安装数据库服务器，请先运行 ./run --network server！"_s};
     const User user = serveruser();
     const pid_t keeper = getpid();
     const int lock = awaitprocesses();
@@ -126,12 +136,12 @@ QString Cluster::complaint() const
 
 void Cluster::make()
 {
+    const QString initdb = programs.arg(newestversion(), u"initdb"_s);
     const QByteArray path = QFile::encodeName(folder_.cluster());
     const User user = serveruser();
     must(mkdir(path, 0700) == 0 && chown(path, user.id, user.group) == 0, folder_.cluster());
     // Texts sort by their bytes, as in a file.
-    run(programs + u"initdb"_s,
-        {u"-D"_s, u"."_s, u"-U"_s, u"keeper"_s, u"-A"_s, u"reject"_s, u"-E"_s, u"UTF8"_s, u"--locale=C"_s});
+    run(initdb, {u"-D"_s, u"."_s, u"-U"_s, u"keeper"_s, u"-A"_s, u"reject"_s, u"-E"_s, u"UTF8"_s, u"--locale=C"_s});
     run(u"/usr/bin/openssl"_s,
         u"req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=company -days 3650"
         " -keyout server.key -out server.crt"_s.split(u' '));
@@ -139,6 +149,15 @@ void Cluster::make()
 
 void Cluster::start(const ServerAddress &address)
 {
+    // Only the version that made the cluster can read it.
+    QFile made(folder_.cluster() + u"/PG_VERSION"_s);
+    must(made.open(QIODevice::ReadOnly), made.fileName());
+    const QString version = QString::fromUtf8(made.readAll()).trimmed();
+    const QString server = programs.arg(version, u"postgres"_s);
+    if (!QFileInfo::exists(server))
+        throw Failure{u"网络上录入的数据由 PostgreSQL %1 保存，而本机已经没有这个版本。"
+                      "请安装软件包 postgresql-%1，再启动程序！"_s.arg(version)};
+
     stop();
     QFile::remove(folder_.cluster() + u"/postmaster.pid"_s); // may name a process that is another by now
     QFile::remove(folder_.cluster() + u"/.s.PGSQL.%1.lock"_s.arg(address.port));
@@ -159,7 +178,7 @@ void Cluster::start(const ServerAddress &address)
         arguments.append(u"--"_s + QLatin1StringView(setting));
     if (address.host.isEmpty())
         arguments.append(u"--ssl=off"_s); // a power failure may have taken the certificate
-    launch(server_, programs + u"postgres"_s, arguments);
+    launch(server_, server, arguments);
 
     // After a crash it first goes through its log, for as long as that takes.
     ServerLink link;

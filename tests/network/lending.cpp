@@ -190,6 +190,25 @@ TEST_F(Loan, OutlastsAFullDisk)
     EXPECT_EQ(warehouses(), "一库 二库 三库 四库");
 }
 
+TEST_F(Loan, OutlastsTheVersionOfItsServer)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('三库')");
+    const pid_t keeper = server.keeper();
+    ASSERT_GT(keeper, 0);
+    kill(keeper, SIGKILL);
+    ASSERT_TRUE(server.ends());
+
+    QFile maker(server.folder.cluster() + "/PG_VERSION");
+    ASSERT_TRUE(maker.open(QIODevice::ReadWrite | QIODevice::Unbuffered));
+    const QByteArray version = maker.readAll();
+    EXPECT_TRUE(maker.seek(0) && maker.write("98") == 2); // one that this machine does not have
+    EXPECT_TRUE(server.stop().contains("postgresql-98"));
+    EXPECT_TRUE(maker.seek(0) && maker.write(version) == version.size());
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    EXPECT_EQ(warehouses(), "一库 二库 三库");
+}
+
 TEST_F(Loan, EndsWhileADeskIsInTheMiddleOfItsWork)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
