@@ -157,6 +157,10 @@ void Keeper::lend(const QString &file, const ServerAddress &address)
         throw Failure{probe.sqlerrtext};
     const Note note{QUuid::createUuid().toString(QUuid::Id128), probe.file(), address.port};
     probe.disconnect();
+    // The return replaces the file, which in a folder like /tmp only its owner may. rmdir removes
+    // no file, but looks at that right first.
+    if (rmdir(QFile::encodeName(note.file)) != 0 && errno != ENOTDIR)
+        throw Failure{u"本用户无权替换 %1，网络上录入的数据将无法写回。请先把它移到自己的文件夹！"_s.arg(note.file)};
     CompanyFile company(note.file);
     company.execute(u"begin immediate"_s); // nobody writes between the copy and the mark
     must(checkfile(note.file));

@@ -1,5 +1,7 @@
 #include "tests/network/network.h"
 
+#include <linux/capability.h>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 
 #include <csignal>
@@ -60,6 +62,18 @@ TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
     }
     server.address.password = deliveredpassword;
     EXPECT_TRUE(server.lend(sound).contains("数据库口令"));
+}
+
+TEST_F(Loan, DoesNotBeginWithAFileThatCannotBeReplaced)
+{
+    // Somebody else's, in a folder like /tmp.
+    const QByteArray place = QFile::encodeName(folder.path()), company = QFile::encodeName(file);
+    if (chown(company, 1, 1) != 0)
+        GTEST_SKIP() << "only root can give a file away";
+    ASSERT_EQ(chmod(company, 0666) + chown(place, 1, 1) + chmod(place, 01777), 0);
+    server.beforehand = [] { prctl(PR_CAPBSET_DROP, CAP_FOWNER); }; // root's power over others' files
+    EXPECT_TRUE(server.lend(file).contains(file));
+    EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
 }
 
 TEST_F(Loan, MayTakeLongButNotStandStill)

@@ -62,6 +62,7 @@ public:
     {
         QProcess process;
         process.setProcessEnvironment(environment);
+        process.setChildProcessModifier(beforehand);
         process.start(program, QStringList{"--folder", folder.path} + arguments);
         process.write(address.password.toUtf8() + '\n');
         process.closeWriteChannel();
@@ -111,5 +112,6 @@ public:
     ServerAddress address{.host = "127.0.0.1", .port = port_.number, .password = "只有我们 know's"};
     QString program = QCoreApplication::applicationDirPath() + "/dbsupport/dbserver";
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    QString printed; // by the last command
+    std::function<void()> beforehand; // done in the process of each command
+    QString printed;                  // by the last command
 };
