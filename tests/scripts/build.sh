@@ -62,7 +62,7 @@ expect "two builds at once" "third third" "$({ last third/run & last third/run; 
 : >third/build/release/built
 echo "another start of the machine" >third/build/release/underway
 expect "a build in which the power failed" third "$(last third/run)"
-cp /proc/sys/kernel/random/boot_id third/build/release/underway
+cat /proc/sys/kernel/random/boot_id >third/build/release/underway
 expect "a build that was interrupted, which needs no preparation" third "$(third/run 2>&1)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
