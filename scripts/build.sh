@@ -87,7 +87,10 @@ build() {
   fi
   # What was being written when the power failed may be empty, and would pass for built.
   if grep -qs "$boot" "$folder/underway"; then
-    sync -f "$folder" # merely interrupted: its files are good, but perhaps not on the disk yet
+    # Merely interrupted: its files are good, but perhaps not on the disk yet. Only moc's may be empty;
+    # without these notes CMake makes those of an unfinished target anew.
+    sync -f "$folder"
+    find "$folder" -name AutogenUsed.txt -delete
   elif [ -e "$folder/underway" ]; then
     rm -f "$folder"/{build.ninja,.ninja_log}
     find "$folder" -name '*_autogen' -prune -exec rm -r {} +

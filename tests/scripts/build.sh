@@ -24,15 +24,25 @@ END
 echo 'echo 1000' >norights/id
 echo 'exit 1' >norights/sudo
 echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql.*|openssl)$'" >norights/dpkg-query
-chmod +x bin/* norights/*
+cat >first/moc <<'END'
+#!/bin/sh
+shift $(($# - 2)) # … -o FILE HEADER
+cp "$2" "$1"
+END
+chmod +x bin/* norights/* first/moc
 
+printf 'class window\n  Q_OBJECT\n' >first/window.h
 cat >first/CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)
 project(small LANGUAGES NONE)
+set(QT_VERSION_MAJOR 6)
+add_library(window OBJECT window.h)
+set_target_properties(window PROPERTIES LINKER_LANGUAGE CXX AUTOMOC ON AUTOMOC_EXECUTABLE ${CMAKE_SOURCE_DIR}/moc)
 add_custom_command(OUTPUT built DEPENDS trade COMMAND cp ${CMAKE_SOURCE_DIR}/trade built VERBATIM)
 add_custom_target(trade DEPENDS built VERBATIM
     COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails where two build at once
     COMMAND ${CMAKE_COMMAND} -E copy built bin/trade)
+add_dependencies(trade window_autogen)
 END
 
 failed=0
@@ -62,8 +72,14 @@ expect "two builds at once" "third third" "$({ last third/run & last third/run; 
 : >third/build/release/built
 echo "another start of the machine" >third/build/release/underway
 expect "a build in which the power failed" third "$(last third/run)"
-cat /proc/sys/kernel/random/boot_id >third/build/release/underway
+interrupted() { cat /proc/sys/kernel/random/boot_id >third/build/release/underway; }
+interrupted
 expect "a build that was interrupted, which needs no preparation" third "$(third/run 2>&1)"
+touch third/window.h
+moc=$(echo third/build/release/window_autogen/*/moc_window.cpp)
+: >"$moc"
+interrupted
+expect "a build that was interrupted while moc wrote" "third class window" "$(last third/run) $(head -n 1 "$moc")"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
