@@ -96,6 +96,12 @@ build() {
     find "$folder" -name '*_autogen' -prune -exec rm -r {} +
   fi
   echo "$boot" >"$folder/underway"
+  # After the clock was set back, files from the future would be built again and again. If the last build
+  # is from there too, they keep their dates for this time: without them it would hide what has changed.
+  if [ ! "$folder/log" -nt "$folder/underway" ]; then
+    find "$root" \( -name build -o -name .git \) -prune -o \
+      -type f -newer "$folder/underway" -exec touch -c {} + || true
+  fi
   # In a folder that was copied or moved, everything still points to the old place.
   if [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef "$root" ]; then
     rm -f "$folder/build.ninja"

@@ -80,6 +80,8 @@ moc=$(echo third/build/release/window_autogen/*/moc_window.cpp)
 : >"$moc"
 interrupted
 expect "a build that was interrupted while moc wrote" "third class window" "$(last third/run) $(head -n 1 "$moc")"
+touch -d tomorrow third/CMakeLists.txt
+expect "a file from the future" third "$(last third/run)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
