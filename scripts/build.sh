@@ -95,7 +95,7 @@ build() {
     rm -f "$folder"/{build.ninja,.ninja_log}
     find "$folder" -name '*_autogen' -prune -exec rm -r {} +
   fi
-  echo "$boot" >"$folder/underway"
+  echo "$boot" >"$folder/underway" || { rm "$folder/underway"; exit 1; } # the disk is full
   # After the clock was set back, files from the future would be built again and again. If the last build
   # is from there too, they keep their dates for this time: without them it would hide what has changed.
   if [ ! "$folder/log" -nt "$folder/underway" ]; then

@@ -82,6 +82,8 @@ interrupted
 expect "a build that was interrupted while moc wrote" "third class window" "$(last third/run) $(head -n 1 "$moc")"
 touch -d tomorrow third/CMakeLists.txt
 expect "a file from the future" third "$(last third/run)"
+(trap '' XFSZ && ulimit -f 0 && third/run) >full 2>&1 || true
+expect "a disk that was full, which needs no preparation" third "$(third/run 2>&1)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
