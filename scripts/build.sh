@@ -78,6 +78,10 @@ build() {
   local folder=$root/build/$1 target=$2 lock boot
   boot=$(cat /proc/sys/kernel/random/boot_id)
   shift 2
+  if [ ! -w "$folder" ] && [ -x "$folder/bin/$target" ]; then # another user's
+    echo "Starting what $(stat -c %U "$folder") has built" >&2
+    return
+  fi
   mkdir -p "$folder"
   # Two builds at once would lose each other's notes of what includes what.
   exec {lock}>>"$folder/log"
@@ -116,6 +120,8 @@ build() {
   local failed=
   NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
     count_steps "$folder" || failed=yes
+  # After one sudo ./run the checkout's owner could build no more.
+  [ -O "$root" ] || chown -R --reference="$root" "$root/build" 2>/dev/null || true
   rm "$folder/underway"
   sync "$folder" 2>/dev/null || true # else a power failure could bring it back; not every file system can
   if [ "$failed" ]; then

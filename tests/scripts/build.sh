@@ -85,6 +85,17 @@ expect "a file from the future" third "$(last third/run)"
 (trap '' XFSZ && ulimit -f 0 && third/run) >full 2>&1 || true
 expect "a disk that was full, which needs no preparation" third "$(third/run 2>&1)"
 
+other=env
+if [ "$(id -u)" -eq 0 ]; then
+  chown nobody third
+  third/run >/dev/null
+  expect "whose a folder is in which root has built once" nobody "$(stat -c %U third/build/release/bin/trade)"
+  other="setpriv --bounding-set=-dac_override" # without root's right to write everywhere
+fi
+chmod a-w third/build/release
+expect "a program that another user has built" third "$(last $other third/run)"
+chmod u+w third/build/release
+
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
 expect "packages that no line has" "E: a dead line E: no such package" "$(need unknown | grep ^E: | xargs)"
