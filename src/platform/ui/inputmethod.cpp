@@ -67,21 +67,36 @@ bool InputMethod::takes(const QKeyEvent &key)
     for (QObject *each : partners())
         if (auto *service = qobject_cast<QDBusAbstractInterface *>(each))
             service->setTimeout(patience);
+    if (islate_) { // the answer to a release that means nothing comes behind all that is too late
+        ask({QEvent::KeyRelease, 0, Qt::NoModifier});
+        if (islate_)
+            return false;
+        forget();
+    }
+    return ask(key);
+}
+
+bool InputMethod::ask(const QKeyEvent &key)
+{
     const QDeadlineTimer silence(patience * 9 / 10); // the bus may give up a little early
-    bool taken = plugin_->filterEvent(&key);
-    if (silence.hasExpired()) {
-        taken = false; // though the plug-in for ibus takes silence for a yes
+    const bool taken = plugin_->filterEvent(&key);
+    const bool hangs = silence.hasExpired();
+    if (hangs) {
         respite_.setRemainingTime(respite);
         plugin_->commit(); // what was composed; that for fcitx does so on a reset
         plugin_->reset();
+        islate_ = true;
     }
     // The answer stands in calls posted to them.
     const QObjectList asked = partners();
     for (const QPointer<QObject> &each : QList<QPointer<QObject>>(asked.begin(), asked.end()))
         if (each)
             QCoreApplication::sendPostedEvents(each, QEvent::MetaCall);
-    return taken;
+    islate_ = hangs;
+    return taken && !hangs; // though the plug-in for ibus takes silence for a yes
 }
+
+bool InputMethod::islate() const { return plugin_ && islate_; }
 
 void InputMethod::forget()
 {

@@ -21,14 +21,18 @@ public:
     bool takes(const QKeyEvent &key);
     void forget(); // what was composed and given up, or Qt writes it when the focus goes
 
+    bool islate() const; // what it writes answers keys that were typed as they are
+
     // Whether the plug-in now asks the widget with the focus for a key whose turn has not come.
     bool askstoosoon() { return std::exchange(willask_, false); }
 
 private:
     bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override;
     QObjectList partners() const;
+    bool ask(const QKeyEvent &key);
 
     QPointer<QPlatformInputContext> plugin_; // null with other input methods
     bool willask_ = false;
     QDeadlineTimer respite_; // for one that hangs
+    bool islate_ = false;
 };

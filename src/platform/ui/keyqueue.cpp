@@ -133,6 +133,8 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         static_cast<QInputMethodQueryEvent *>(event)->setValue(Qt::ImEnabled, false);
         return true;
     case QEvent::InputMethod:
+        if (method_.islate())
+            return true;
         if (!composing_ && !answering_ && isbusy()) {
             catchup();
             if (QObject *focus = QGuiApplication::focusObject(); focus != object)

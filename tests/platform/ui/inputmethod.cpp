@@ -2,6 +2,7 @@
 #include "tests/platform/ui/form.h"
 
 #include <QAbstractEventDispatcher>
+#include <QThread>
 
 #include <private/qinputmethod_p.h>
 #include <qpa/qwindowsysteminterface.h>
@@ -27,6 +28,8 @@ public:
         const bool composes = !text.isEmpty() && text[0].isLetter();
         if (!isforit() || event->type() != QEvent::KeyPress || (!composes && typed_.isEmpty()))
             return false;
+        if (hangs)
+            return QThread::sleep(3), true;
         typed_ = composes ? typed_ + text : QString();
         const QString written = text == " " ? shown_.toUpper() : QString();
         QMetaObject::invokeMethod(
@@ -39,6 +42,8 @@ public:
         if (const QString text = std::exchange(shown_, {}); !text.isEmpty() && QGuiApplication::focusObject())
             write({}, text);
     }
+
+    bool hangs = false;
 
 protected:
     QObject *receiver_ = &bus_;
@@ -133,6 +138,22 @@ TYPED_TEST(WithInputMethod, WhatWasGivenUpStaysAway)
     this->arrive("ni\x1b");
     window.a.setfocus();
     EXPECT_EQ(window.b.text(), "");
+}
+
+using WithIbus = WithInputMethod<QIBusPlatformInputContext>;
+
+// The last one, since whoever hangs is left alone for a while.
+TEST_F(WithIbus, WhatComesTooLateIsDropped)
+{
+    Form &window = form();
+    arrive("ni");
+    plugin.hangs = true;
+    arrive(" ");
+    window.a.setfocus();
+    QInputMethodEvent late;
+    late.setCommitString("NI");
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &late);
+    EXPECT_EQ((window.b.text() + '/' + window.a.text()).toStdString(), "ni /");
 }
 }
 
