@@ -1,6 +1,9 @@
 #include "platform/ui/inputmethod.h"
 
 #include <QDBusAbstractInterface>
+#include <QDBusArgument>
+#include <QDBusMessage>
+#include <QDBusVariant>
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
@@ -20,6 +23,23 @@ class NoFocus
 // In milliseconds. An input method that hangs must neither hold up the program nor take keys along.
 constexpr int patience = 3000; // for the answer to a key, which is then typed as it is
 constexpr int respite = 10000; // in which all others are too
+
+// What is shown shall be written when the focus goes. But a newer plug-in for ibus drops it then if the input
+// method wishes that, as Pinyin always does. ibus passes no wish on where nobody asks for it.
+void keepcomposed(const QDBusAbstractInterface &context)
+{
+    const char *asks = "ClientCommitPreedit";
+    if (context.metaObject()->indexOfProperty(asks) < 0)
+        return;
+    QDBusArgument no;
+    no.beginStructure();
+    no << false;
+    no.endStructure();
+    QDBusMessage message =
+        QDBusMessage::createMethodCall(context.service(), context.path(), "org.freedesktop.DBus.Properties", "Set");
+    message << context.interface() << asks << QVariant::fromValue(QDBusVariant(QVariant::fromValue(no)));
+    context.connection().send(message);
+}
 }
 
 void InputMethod::waitforanswers()
@@ -65,8 +85,10 @@ bool InputMethod::takes(const QKeyEvent &key)
     if (!respite_.hasExpired())
         return false;
     for (QObject *each : partners())
-        if (auto *service = qobject_cast<QDBusAbstractInterface *>(each))
+        if (auto *service = qobject_cast<QDBusAbstractInterface *>(each); service && service->timeout() != patience) {
             service->setTimeout(patience);
+            keepcomposed(*service);
+        }
     if (islate_) { // the answer to a release that means nothing comes behind all that is too late
         ask({QEvent::KeyRelease, 0, Qt::NoModifier});
         if (islate_)

@@ -2,6 +2,11 @@
 #include "tests/platform/ui/form.h"
 
 #include <QAbstractEventDispatcher>
+#include <QDBusAbstractInterface>
+#include <QDBusArgument>
+#include <QDBusMessage>
+#include <QDBusServer>
+#include <QDBusVirtualObject>
 #include <QThread>
 
 #include <private/qinputmethod_p.h>
@@ -40,10 +45,10 @@ public:
     void commit() override
     {
         if (const QString text = std::exchange(shown_, {}); !text.isEmpty() && QGuiApplication::focusObject())
-            write({}, text);
+            write({}, drops ? QString() : text);
     }
 
-    bool hangs = false;
+    bool hangs = false, drops = false;
 
 protected:
     QObject *receiver_ = &bus_;
@@ -82,8 +87,47 @@ private:
 };
 }
 
+// What a newer plug-in for ibus talks to.
+class Context : public QDBusAbstractInterface
+{
+    Q_OBJECT
+    Q_PROPERTY(bool ClientCommitPreedit READ isValid)
+public:
+    Context(const QDBusConnection &bus, QObject *plugin) : QDBusAbstractInterface({}, "/context", "ibus", bus, plugin)
+    {
+    }
+};
+
 namespace
 {
+// Wishes that what is composed goes with the focus, until it hears that nobody asks.
+class Ibus : public QDBusVirtualObject
+{
+public:
+    explicit Ibus(QIBusPlatformInputContext &plugin) : plugin_(plugin)
+    {
+        plugin.drops = true;
+        connect(&server_, &QDBusServer::newConnection, this,
+                [this](QDBusConnection peer) { peer.registerVirtualObject("/context", this); });
+        new Context(QDBusConnection::connectToPeer(server_.address(), "ibus"), &plugin);
+    }
+    ~Ibus() override { QDBusConnection::disconnectFromPeer("ibus"); }
+
+private:
+    QString introspect(const QString &) const override { return {}; }
+    bool handleMessage(const QDBusMessage &message, const QDBusConnection &) override
+    {
+        const auto asks = message.arguments().value(2).value<QDBusVariant>().variant().value<QDBusArgument>();
+        asks.beginStructure();
+        asks >> plugin_.drops;
+        asks.endStructure();
+        return true;
+    }
+
+    QIBusPlatformInputContext &plugin_;
+    QDBusServer server_;
+};
+
 template <class Plugin> class WithInputMethod : public Windows
 {
 protected:
@@ -141,6 +185,17 @@ TYPED_TEST(WithInputMethod, WhatWasGivenUpStaysAway)
 }
 
 using WithIbus = WithInputMethod<QIBusPlatformInputContext>;
+
+TEST_F(WithIbus, WhatIsShownIsKept)
+{
+    Ibus ibus(plugin);
+    Form &window = form();
+    arrive("ni");
+    for (const QDeadlineTimer end(5000); plugin.drops && !end.hasExpired();)
+        idle();
+    window.a.setfocus();
+    EXPECT_EQ(window.b.text(), "ni");
+}
 
 // The last one, since whoever hangs is left alone for a while.
 TEST_F(WithIbus, WhatComesTooLateIsDropped)
