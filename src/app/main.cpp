@@ -38,6 +38,19 @@ static void sparebus()
         qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");
 }
 
+// Within Wayland Qt would leave X11 aside. But there digits get lost that are typed with a Chinese input method
+// switched on, and a box that closes can end the program.
+static void preferx11()
+{
+    const auto lacks = qEnvironmentVariableIsEmpty;
+    if (lacks("DISPLAY") || lacks("WAYLAND_DISPLAY") || !lacks("QT_QPA_PLATFORM"))
+        return;
+    qputenv("QT_QPA_PLATFORM", "xcb;wayland");
+    // A desktop that offers its input method through Wayland need not name it. Fcitx 5 answers to this name too.
+    if (lacks("QT_IM_MODULE"))
+        qputenv("QT_IM_MODULE", "ibus");
+}
+
 // trade --network server|client|off [HOST[:PORT]], with the password on the standard input.
 static int setupnetwork(int argc, char **argv)
 {
@@ -58,6 +71,7 @@ int main(int argc, char **argv)
     if (argc > 1 && qstrcmp(argv[1], "--network") == 0)
         return setupnetwork(argc, argv);
     sparebus();
+    preferx11();
     QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China)); // while no thread can ask for it
     InputMethod::waitforanswers();
     // Threads begin with what Qt would do one after the other before the login appears.

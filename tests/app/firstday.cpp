@@ -2,6 +2,9 @@
 #include "tests/app/desktop.h"
 #include "tests/platform/database.h"
 
+#include <sys/socket.h>
+#include <sys/un.h>
+
 // The program as users start it, on the first day of a new firm.
 class FirstDay : public testing::Test, protected Desktop
 {
@@ -125,4 +128,20 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     press("alt+F4");
     sheet("业务菜单");
     EXPECT_TRUE(leave());
+}
+
+TEST_F(FirstDay, BeginsThroughX11WithinWayland)
+{
+    const QByteArray path = home.filePath("wayland").toLocal8Bit();
+    sockaddr_un address{AF_UNIX, {}};
+    std::copy(path.begin(), path.end(), address.sun_path);
+    const int compositor = socket(AF_UNIX, SOCK_STREAM, 0); // never answers whoever wants to go through it
+    ASSERT_EQ(bind(compositor, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);
+    ASSERT_EQ(listen(compositor, 1), 0);
+
+    start("env", {"XDG_SESSION_TYPE=wayland", "WAYLAND_DISPLAY=" + path, program});
+    see("登录");
+    press("Escape");
+    EXPECT_TRUE(endswell());
+    close(compositor);
 }
