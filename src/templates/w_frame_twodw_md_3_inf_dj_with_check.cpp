@@ -218,7 +218,7 @@ int document::wf_goto_no(const QString &number)
     const QString typed = number.trimmed(), plain = plaincode(typed).toUpper();
     QStringList numbers{i_s_no_fieldname};
     if (!i_s_no_fieldnameex.isEmpty()) // older ones were stored as typed, with blanks or in full width
-        numbers += "upper(trim(" + i_s_no_fieldnameex + ", ' \u3000'))";
+        numbers += {i_s_no_fieldnameex, "upper(trim(" + i_s_no_fieldnameex + ", ' \u3000'))"};
     for (const QString &each : std::as_const(numbers)) {
         Value found;
         if (const SqlError failed = sqlca.read("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename +

@@ -368,11 +368,12 @@ TEST_F(CustomerDocuments, AreFoundByTheNumberOfTheCustomer)
     click(w.uo_save);
     EXPECT_EQ(rows("select orderform from p_spxs"), "Po-12");
     run("insert into p_spxs (fplsh, saletype, orderform) values" // as they used to be stored
-        " ('XSD040131001', 'XSD', '７－８　'), ('XSD040131002', 'XSD', ' b9 ')");
+        " ('XSD040131001', 'XSD', '７－８　'), ('XSD040131002', 'XSD', ' b9 '), ('XSD040131003', 'XSD', 'Po－9')");
     must(sqlca.commit());
     const struct {
         QString typed, shown;
-    } cases[] = {{"7-8", "XSD040131001"}, {"Ｂ９ ", "XSD040131002"}, {"po-12", "XSD040210001"}};
+    } cases[] = {
+        {"7-8", "XSD040131001"}, {"Ｂ９ ", "XSD040131002"}, {"Po－9", "XSD040131003"}, {"po-12", "XSD040210001"}};
     for (const auto &c : cases) {
         w.wf_goto_no(c.typed);
         EXPECT_EQ(w.i_s_no, c.shown);
