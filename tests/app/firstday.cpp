@@ -134,6 +134,7 @@ TEST_F(FirstDay, BeginsThroughX11WithinWayland)
 {
     const QByteArray path = home.filePath("wayland").toLocal8Bit();
     sockaddr_un address{AF_UNIX, {}};
+    ASSERT_LT(size_t(path.size()), sizeof address.sun_path);
     std::copy(path.begin(), path.end(), address.sun_path);
     const int compositor = socket(AF_UNIX, SOCK_STREAM, 0); // never answers whoever wants to go through it
     ASSERT_EQ(bind(compositor, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);

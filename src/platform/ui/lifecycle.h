@@ -23,7 +23,7 @@ public:
     // Notices are windows that nothing waits for, so a box or dialog may come or go meanwhile.
     static void outlive(const QWidget &closed);     // what was opened before a box or dialog stays
     static void bringnotices(const Window &dialog); // what came while it opened stands before it
-    static QWidget *leave();                        // front(), when a box or dialog opens before it
+    static QWidget *leave();                        // front(), for a box or dialog; its notices count as left for it
     static void comeback(QWidget *front);           // behind that; to a notice unless the user had left it for front
 
     static void construct(Control &control);
