@@ -31,13 +31,13 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
                                            " from p_spxxb where spcode = :spcode"_s,
                                            {alspcode}, {&stock, &average, &price}))
         return sqlca.of_undo(failed);
-    const Decimal received = altotal.number();
-    const Decimal worth = costof(average, price) * stock + adecprice.number() * received;
+    const Decimal received = altotal.number(), paid = adecprice.number();
+    const Decimal worth = costof(average, price) * stock + paid * received;
     // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
     const Decimal left = stock + received;
     Decimal cost = left > 0 || (left < 0 && received < 0) ? *quotient(worth, left) : price;
-    if (cost < 0 && received > 0) // goods were sold at a far higher cost, such as one with a slipped point
-        cost = adecprice.number();
+    if (cost < 0) // goods were sold at a far higher cost, such as one with a slipped point
+        cost = received > 0 ? paid : price;
     if (cost < 0)
         return {};
     if (const SqlError failed =

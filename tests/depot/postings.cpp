@@ -59,8 +59,8 @@ private:
             : product; // its purchase price
         if (cost >= 0)
             costs_[product] = cost > 0 ? cost : product;
-        else if (received > 0)
-            costs_[product] = price;
+        else
+            costs_[product] = received > 0 ? price : product;
     }
 
     std::map<std::pair<int, int>, QList<std::pair<QDate, Decimal>>> movements_; // by warehouse and product

@@ -70,8 +70,8 @@ TEST_F(Posting, AgreesWithAPlainRecalculation)
                 costs[product] = product * 10000;
             else if (left > 0 ? worth >= 0 : worth <= 0)
                 costs[product] = (worth * 2 / left + 1) / 2;
-            else if (quantity > 0)
-                costs[product] = price;
+            else
+                costs[product] = quantity > 0 ? price : product * 10000;
             if (costs[product] == 0)
                 costs[product] = product * 10000; // the price stands in for it
         }
@@ -174,7 +174,7 @@ TEST_F(Posting, WorksReceiptsIntoTheAverageCost)
         {"10", "0", "7", "10", "7.5"},    {"0.5", "4", "2", "0.5", "3"},
         {"-4", "5", "7", "10", "8.3333"}, {"-10", "5", "7", "10", "8"},   // nothing left to share the cost
         {"20", "6", "7", "-10", "5"},                                     // a receipt taken back
-        {"20", "1", "7", "-10", "1"},                                     // below 0
+        {"20", "1", "7", "-10", "8"},                                     // below 0
         {"-3", "50", "5", "10", "5"},     {"-3", "50", "-5", "10", "50"}, // completed again after 3 were sold at 50
         {"5", "5", "5", "-10", "5"},                                      // of which some are sold
         {"10", "5", "5", "-10", "8"},     {"-20", "5", "7", "10", "8"},
