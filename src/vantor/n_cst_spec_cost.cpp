@@ -32,7 +32,8 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
                                            {alspcode}, {&stock, &average, &price}))
         return sqlca.of_undo(failed);
     const Decimal received = altotal.number(), paid = adecprice.number();
-    const Decimal worth = costof(average, price) * stock + paid * received;
+    // Goods without a cost or price of their own count as bought for the receipt's.
+    const Decimal worth = costof(costof(average, price), paid) * stock + paid * received;
     // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
     const Decimal left = stock + received;
     Decimal cost = left > 0 || (left < 0 && received < 0) ? *quotient(worth, left) : price;

@@ -188,6 +188,9 @@ TEST_F(Posting, WorksReceiptsIntoTheAverageCost)
         EXPECT_EQ(gnv_spec.of_recalc_price(1, number(c.price), number(c.received)), "");
         EXPECT_EQ(rows("select cbj from p_spxxb where spcode = 1"), c.result) << c.stock << " at " << c.cost;
     }
+    run("update p_spkcb set sltotal = -115 where ckcode = 2"); // sold before it had any price
+    run("update p_spxxb set dj = null, cbj = null");
+    EXPECT_EQ(gnv_spec.of_recalc_price(1, 5, 20), "");
     EXPECT_EQ(gnv_spec.of_recalc_price(99, 1, 1), "");
     EXPECT_EQ(gnv_spec.of_getspprice(1), Decimal(5));
     EXPECT_EQ(gnv_spec.of_getspprice(99), Decimal(0));
