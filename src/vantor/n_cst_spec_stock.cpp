@@ -1,5 +1,7 @@
 #include "vantor/n_cst_spec.h"
 
+#include "platform/value/clock.h"
+
 using namespace Qt::StringLiterals;
 
 namespace
@@ -101,6 +103,8 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
     const QDate eve(aiyear.whole() - 1, 12, 31);
     if (aiyear.isnull() || aickcode.isnull() || !eve.isValid())
         return sqlca.of_undo(incomplete);
+    if (aiyear.whole() > today().year() + 1) // mistyped at the login; until then no count would see that stock
+        return sqlca.of_undo(u"请输入正确的日期！"_s);
 
     // Locks the stock: nobody posts between the test and the COMMIT.
     if (const SqlError failed =

@@ -125,6 +125,9 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, true, february.addDays(10), "PDD"), "");
     EXPECT_EQ(ledger(), "2003-12-31 20\n2004-02-11 8\n2004-02-13 6");
     EXPECT_EQ(stock(), "1 1 6\n1 2 0");
+
+    EXPECT_EQ(gnv_spec.of_init_depot(2006, 2), "请输入正确的日期！");
+    EXPECT_EQ(gnv_spec.of_init_depot(2005, 2), "") << "as in December";
 }
 
 TEST_F(Posting, TakesAllBackWhenItRefuses)
