@@ -1,6 +1,7 @@
 #include "platform/ui/application.h"
 
 #include "platform/sql/serverwait.h"
+#include "platform/ui/frame.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/theme.h"
@@ -9,6 +10,7 @@
 #include <QApplication>
 #include <QLibraryInfo>
 #include <QMetaMethod>
+#include <QSessionManager>
 #include <QTimer>
 #include <QTranslator>
 
@@ -32,6 +34,17 @@ void report(const QString &text)
         return;
     reported.insert(text);
     messagebox("错误", text, StopSign);
+}
+
+// The desktop asks whether its session may end. Once it ends, nobody waits for an answer about unsaved work.
+void endsession(QSessionManager &session)
+{
+    if (!session.allowsInteraction()) // comes back when no other program asks
+        return;
+    Frame *frame = Frame::current();
+    const bool loggedin = frame && frame->widget()->isVisible();
+    if (loggedin && (QApplication::activeModalWidget() || closewindow(frame) != 1))
+        session.cancel();
 }
 }
 
@@ -107,6 +120,11 @@ int run(Application &application, const QString &commandline, std::function<void
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
     ServerWait::hook = showserverwait;
+    const QObject running;
+    QObject::connect(qApp, &QGuiApplication::commitDataRequest, &running, endsession);
+    // A desktop that starts again what was open would leave the company file out.
+    QObject::connect(qApp, &QGuiApplication::saveStateRequest, &running,
+                     [](QSessionManager &session) { session.setRestartHint(QSessionManager::RestartNever); });
     program = &application;
     // Inside the event loop, since Qt forgets a quit from before it.
     QTimer::singleShot(0, qApp, [&] {

@@ -2,7 +2,12 @@
 #include "tests/platform/ui/form.h"
 
 #include <QMenuBar>
+#include <QScopedValueRollback>
 #include <QTimer>
+
+#include <private/qguiapplication_p.h>
+#include <private/qsessionmanager_p.h>
+#include <qpa/qplatformsessionmanager.h>
 
 namespace
 {
@@ -80,6 +85,20 @@ struct Trade : Application {
     int close() override { return told("end"); }
 };
 
+// A desktop whose user logs out.
+class Session : public QPlatformSessionManager
+{
+public:
+    Session() : QPlatformSessionManager({}, {}) { }
+    bool allowsInteraction() override { return true; }
+    void cancel() override { told("cancel"); }
+
+private:
+    QSessionManager *manager_ = QGuiApplicationPrivate::instance()->session_manager;
+    QScopedValueRollback<QPlatformSessionManager *> place_{
+        static_cast<QSessionManagerPrivate *>(QObjectPrivate::get(manager_))->platformSessionManager, this};
+};
+
 TEST_F(Frames, EndTheProgram)
 {
     const struct {
@@ -97,6 +116,17 @@ TEST_F(Frames, EndTheProgram)
              EXPECT_EQ(opensheet("二"), nullptr) << "nothing opens any more";
          },
          "open x +a +b +c open opened resize0 a:2001 b:2001 c:2001"},
+        {"logging out, which a sheet stops at first",
+         [] {
+             Session session;
+             int &question = static_cast<Form *>(Frame::current()->activesheet())->question;
+             question = 1;
+             session.appCommitData();
+             question = 0;
+             session.appCommitData();
+             quit(false);
+         },
+         "open x question cancel question close -a -b -c -status end"},
     };
     for (const auto &c : cases) {
         Trade trade;
@@ -104,6 +134,7 @@ TEST_F(Frames, EndTheProgram)
             if (!Frame::current())
                 openwindow("desk");
             opensheet("一");
+            Lifecycle::showframe(); // the login is over
             events = events.mid(0, 1);
             c.end();
         });
