@@ -14,6 +14,7 @@
 
 #include <fontconfig/fontconfig.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <future>
@@ -70,6 +71,7 @@ int main(int argc, char **argv)
 {
     if (argc > 1 && qstrcmp(argv[1], "--network") == 0)
         return setupnetwork(argc, argv);
+    std::signal(SIGHUP, SIG_IGN); // the terminal in which it was started may be closed
     sparebus();
     preferx11();
     QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China)); // while no thread can ask for it

@@ -5,6 +5,7 @@
 #include <QTemporaryDir>
 #include <QThread>
 
+#include <csignal>
 #include <stdexcept>
 
 // A desktop without a screen, and a user with a home of his own who presses real keys on it.
@@ -40,6 +41,7 @@ public:
         program_.setProcessChannelMode(QProcess::ForwardedChannels);
         program_.start(program, arguments);
     }
+    void hangup() { kill(pid_t(program_.processId()), SIGHUP); } // its terminal is closed
     bool endswell()
     {
         return program_.waitForFinished(patience) && program_.exitStatus() == QProcess::NormalExit &&

@@ -115,6 +115,8 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     EXPECT_EQ(QDir(home.path()).entryList({"firm*"}), QStringList("firm.vtd"));
 
     start(program, {company});
+    see("登录");
+    hangup();
     login();
     press("alt+b Down Down Right Down Return");
     see("商品销售毛利明细表"); // beside the frame
