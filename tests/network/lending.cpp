@@ -79,13 +79,19 @@ TEST_F(Loan, DoesNotBeginWithAFileThatCannotBeReplaced)
 TEST_F(Loan, MayTakeLongButNotStandStill)
 {
     server.program = gnv_app.is_apppath() + "/dyingkeeper";
-    server.environment.insert("PAUSE", "40");
     QElapsedTimer time;
     time.start();
-    EXPECT_EQ(server.lend(file, {"--patience", "5000"}), "");
-    EXPECT_GT(time.elapsed(), 5000);
+    EXPECT_EQ(server.lend(file), "");
+    const qint64 patience = time.elapsed() * 3; // enough for each step, however busy this machine is
     EXPECT_EQ(server.stop(), "");
 
+    server.environment.insert("PAUSE", QString::number(patience / 125));
+    time.start();
+    EXPECT_EQ(server.lend(file, {"--patience", QString::number(patience)}), "");
+    EXPECT_GT(time.elapsed(), patience);
+    EXPECT_EQ(server.stop(), "");
+
+    server.environment.remove("PAUSE");
     server.environment.insert("KILL_AT", "marked");
     server.environment.insert("STOP", "1");
     EXPECT_EQ(server.lend(file, {"--patience", "1000"}), "网络服务没有及时应答！");
