@@ -47,9 +47,13 @@ static void preferx11()
     if (lacks("DISPLAY") || lacks("WAYLAND_DISPLAY") || !lacks("QT_QPA_PLATFORM"))
         return;
     qputenv("QT_QPA_PLATFORM", "xcb;wayland");
-    // A desktop that offers its input method through Wayland need not name it. Fcitx 5 answers to this name too.
-    if (lacks("QT_IM_MODULE"))
+    // A desktop that offers its input method through Wayland need not name it. Fcitx 5 answers to this name too,
+    // but where ibus is not installed Qt's plug-in has to be told to look for it on the session's bus.
+    if (lacks("QT_IM_MODULE")) {
         qputenv("QT_IM_MODULE", "ibus");
+        if (QStandardPaths::findExecutable("ibus-daemon").isEmpty())
+            qputenv("IBUS_USE_PORTAL", "1");
+    }
 }
 
 // trade --network server|client|off [HOST[:PORT]], with the password on the standard input.

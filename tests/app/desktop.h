@@ -58,7 +58,7 @@ public:
     }
     void await(const QString &what, const std::function<bool()> &done)
     {
-        for (const QDeadlineTimer deadline(patience); !done(); QThread::msleep(20))
+        for (const QDeadlineTimer deadline(patience); !done(); QThread::msleep(20), QCoreApplication::processEvents())
             if (deadline.hasExpired())
                 throw std::runtime_error(QString("waited in vain for %1, in %2").arg(what, front()).toStdString());
     }

@@ -2,6 +2,11 @@
 #include "tests/app/desktop.h"
 #include "tests/platform/database.h"
 
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusServer>
+#include <QDBusVirtualObject>
+
 #include <sys/socket.h>
 #include <sys/un.h>
 
@@ -132,6 +137,32 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     EXPECT_TRUE(leave());
 }
 
+// The bus of a desktop without ibus. It knows nobody, but notes who is looked for.
+class SessionBus : public QDBusVirtualObject
+{
+public:
+    SessionBus()
+    {
+        connect(&server_, &QDBusServer::newConnection, this, [this](QDBusConnection program) {
+            program.registerVirtualObject("/", this, QDBusConnection::SubPath);
+        });
+    }
+
+    QString address() const { return server_.address(); }
+
+    QVariantList soughtfor;
+
+private:
+    QString introspect(const QString &) const override { return {}; }
+    bool handleMessage(const QDBusMessage &message, const QDBusConnection &program) override
+    {
+        soughtfor += message.arguments();
+        return message.member() == "Hello" && program.send(message.createReply(":1.1"));
+    }
+
+    QDBusServer server_;
+};
+
 TEST_F(FirstDay, BeginsThroughX11WithinWayland)
 {
     const QByteArray path = home.filePath("wayland").toLocal8Bit();
@@ -142,8 +173,12 @@ TEST_F(FirstDay, BeginsThroughX11WithinWayland)
     ASSERT_EQ(bind(compositor, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);
     ASSERT_EQ(listen(compositor, 1), 0);
 
-    start("env", {"XDG_SESSION_TYPE=wayland", "WAYLAND_DISPLAY=" + path, program});
+    SessionBus bus;
+    start("env",
+          {"XDG_SESSION_TYPE=wayland", "WAYLAND_DISPLAY=" + path, "DBUS_SESSION_BUS_ADDRESS=" + bus.address(),
+           "PATH=", program});
     see("登录");
+    EXPECT_TRUE(bus.soughtfor.contains("org.freedesktop.portal.IBus")) << "where Fcitx answers too";
     press("Escape");
     EXPECT_TRUE(endswell());
     close(compositor);
