@@ -44,14 +44,13 @@ protected:
     void spoil()
     {
         use(gnv_app.is_apppath() + "/" + g_s_demo_file);
-        int n = 0;
         for (const QString &column :
              rows("select t.name, c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'"
                   " and t.name glob 'p_*' and t.name <> 'p_basicarg' and not c.pk and not c.\"notnull\"")
                  .split('\n'))
             run(QString("update %1 set %2 = null where rowid % 23 = %3")
                     .arg(column.section(' ', 0, 0), column.section(' ', 1))
-                    .arg(n++ % 23));
+                    .arg(qChecksum(column.toUtf8()) % 23)); // a new column leaves the others as they are
         run("update p_khxxb set khdm = null where khcode % 7 = 0; update p_khxxb set khdm = lower(khdm) where khcode % "
             "5 = 0");
         run("update p_khxxb set khmc = '同名' where khcode % 9 = 0; update p_spxxb set spmc = '同名' where spcode % 9 "
