@@ -4,6 +4,7 @@
 #include "platform/ui/theme.h"
 #include "platform/value/format.h"
 
+#include <QMimeData>
 #include <QPlainTextEdit>
 #include <QStyle>
 #include <QStyleOptionFrame>
@@ -128,8 +129,19 @@ void EditMask::leave()
     SingleLineEdit::leave();
 }
 
-MultiLineEdit::MultiLineEdit(ControlOwner *owner, const Design &design) :
-    Control(owner, design, new QPlainTextEdit, 1239, 872)
+namespace
+{
+// Qt 6.4 crashes at a clipboard that holds nothing at all.
+struct Lines : QPlainTextEdit {
+    void insertFromMimeData(const QMimeData *source) override
+    {
+        if (source->hasText())
+            QPlainTextEdit::insertFromMimeData(source);
+    }
+};
+}
+
+MultiLineEdit::MultiLineEdit(ControlOwner *owner, const Design &design) : Control(owner, design, new Lines, 1239, 872)
 {
     edit()->setTabChangesFocus(true);
     edit()->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);

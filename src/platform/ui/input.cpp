@@ -6,7 +6,9 @@
 #include "platform/ui/lifecycle.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QInputMethod>
+#include <QLineEdit>
 
 namespace
 {
@@ -19,6 +21,16 @@ void tellplace(const QObject *moved)
         return;
     const QPoint place = focus->mapTo(focus->window(), QPoint());
     QGuiApplication::inputMethod()->setInputItemTransform(QTransform::fromTranslate(place.x(), place.y()));
+}
+
+// Qt would still delete what is selected in the line. The clipboard may hold a picture, or nothing
+// any more since the program that had copied has ended.
+bool pastesnothing(const QObject *object, const QKeyEvent &key)
+{
+    if (!key.matches(QKeySequence::Paste) || !qobject_cast<const QLineEdit *>(object))
+        return false;
+    const bool marked = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier); // with Insert
+    return QApplication::clipboard()->text(marked ? QClipboard::Selection : QClipboard::Clipboard).isEmpty();
 }
 
 // Which keys and buttons are down for the event that is being handled. Qt tells that of Shift and
@@ -90,8 +102,10 @@ private:
     {
         if (event->type() == QEvent::Move)
             tellplace(object);
-        return event->type() == QEvent::KeyPress && object->isWidgetType() &&
-            keydown(static_cast<QWidget *>(object), static_cast<QKeyEvent *>(event));
+        if (event->type() != QEvent::KeyPress || !object->isWidgetType())
+            return false;
+        const auto *key = static_cast<QKeyEvent *>(event);
+        return keydown(static_cast<QWidget *>(object), key) || pastesnothing(object, *key);
     }
 
     // True when an event has swallowed the key. Qt offers an unused key to the

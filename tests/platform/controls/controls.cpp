@@ -10,8 +10,11 @@
 #include "platform/ui/testing.h"
 
 #include <QAbstractItemView>
+#include <QClipboard>
 #include <QComboBox>
+#include <QGuiApplication>
 #include <QMenuBar>
+#include <QMimeData>
 
 #include <gtest/gtest.h>
 
@@ -116,6 +119,18 @@ TEST_F(Controls, EditsTellWhatTheUserTypes)
     type(form->sle_1, "c");
     closewindow(form);
     EXPECT_EQ(happened(), "changed:c") << "nothing comes behind the end";
+}
+
+TEST_F(Controls, EditsKeepTheirTextWhenThereIsNoneToPaste)
+{
+    MultiLineEdit mle_1(form, {.y = 700, .taborder = 70});
+    QGuiApplication::clipboard()->setMimeData(new QMimeData); // as when the program that had copied has ended
+    for (Control *edit : {static_cast<Control *>(&form->sle_1), static_cast<Control *>(&mle_1)}) {
+        edit->settext("0.85");
+        press(*edit, 'A', 2);
+        press(*edit, 'V', 2);
+        EXPECT_EQ(edit->text(), "0.85");
+    }
 }
 
 TEST_F(Controls, MasksTakeNumbersAndDates)
