@@ -74,6 +74,17 @@ TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
               "null 12345678901234567890 1 1 3 4 13 100 5 0");
 }
 
+TEST_F(Products, TakeACellOfSeveralLinesAsOneAndOtherQuotesAsTheyAre)
+{
+    auto &window = open<w_spxx>("w_spxx");
+    click(window.uo_add);
+    setclipboardtext("201\t\"花茶\n\"\"浓\"\" 5\"\"\"\t\t1L\r\n"
+                     "202\t\"\t\t\"\r\n203\t\"红茶\" 5\"\t\t1L\r\n"); // not every spreadsheet quotes
+    window.dw_detail.pfc_pastefromexcel();
+    EXPECT_EQ(rows(window.dw_detail, "spdm spmc spgg").section('\n', 2),
+              "201 花茶 \"浓\" 5\" 1L\n202 \" \"\n203 \"红茶\" 5\" 1L");
+}
+
 TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)
 {
     run("update p_spxxb set useit = 0 where spdm = '102'");

@@ -65,14 +65,26 @@ void u_dw::of_paste(const GridCore &rows)
 
 // --- texts: lines of cells with tabs between ---------------------------------------
 
-void u_dw::of_pastefromexcel()
+// Some spreadsheets put a cell of several lines in quotes and double those within. It becomes one line.
+static QStringList linesof(QString text)
 {
-    QStringList lines = clipboardtext().split("\r\n"_L1);
+    static const QRegularExpression several(
+        uR"re((?<![^\t\n])"((?:[^"\t\r]|"")++\r\n(?:[^"\t]|"")*+)"(?![^\t\r]))re"_s);
+    for (auto cell = several.match(text); cell.hasMatch(); cell = several.match(text, cell.capturedStart() + 1))
+        text.replace(cell.capturedStart(), cell.capturedLength(),
+                     cell.captured(1).replace("\"\""_L1, "\""_L1).simplified());
+    QStringList lines = text.split("\r\n"_L1);
     if (lines.last().isEmpty())
         lines.removeLast();
+    return lines;
+}
+
+void u_dw::of_pastefromexcel()
+{
+    const QStringList lines = linesof(clipboardtext());
     const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
     int first = getcolumn(), row = getrow();
-    for (const QString &line : std::as_const(lines)) {
+    for (const QString &line : lines) {
         if ((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1)
             return;
         scrolltorow(row);
