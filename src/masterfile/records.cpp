@@ -72,17 +72,24 @@ int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &col
 
 void f_freecode(u_dw &grid, int row, const QString &column)
 {
-    const QString sql = "select count(*) from " + grid.describe("grid.updatetable") + " where " + column + " = :code";
-    for (QString code = grid.getitem(row, column).text(); !code.isEmpty(); code = f_inccode(code)) {
-        int stored = 0;
-        if (const SqlError failed = sqlca.read(sql, {code}, {&stored})) {
+    // Thousands of codes may be taken one behind the other, which is also their order as texts.
+    const QString sql = "select " + column + " from " + grid.describe("grid.updatetable") + " where " + column +
+        " >= :code order by " + column + " limit :count";
+    QString code = grid.getitem(row, column).text(), before;
+    for (int count = 1; code != before; count = std::min(8 * count, 512)) {
+        before = code;
+        const SqlError failed = sqlca.readrows(sql, {code, count}, [&code](const Value *stored) {
+            if (!code.compare(stored->text(), Qt::CaseInsensitive))
+                code = f_inccode(code);
+        });
+        if (failed) {
             grid.setitem(row, column, Value());
             f_msgerr(failed.text);
             return;
         }
-        if (!stored && (row == 1 || grid.findvalue(column, code, 1, row - 1) < 1)) {
-            grid.setitem(row, column, code);
-            return;
-        }
+        while (row > 1 && grid.findvalue(column, code, 1, row - 1) > 0)
+            code = f_inccode(code);
     }
+    if (!code.isEmpty())
+        grid.setitem(row, column, code);
 }

@@ -31,6 +31,18 @@ TEST_F(Products, AreAddedWithoutTheMouse)
     EXPECT_EQ(rows("select spdm, pycode, spdl, useit from p_spxxb where spmc = '乌龙茶19'"), "122 wlc19 01001 1");
 }
 
+TEST_F(Products, GetTheFirstCodeThatNobodyHas)
+{
+    run("insert into p_spxxb (spcode, spdm, spmc, spdl) with recursive n(i) as"
+        " (select 98 union all select i + 1 from n where i < 1200)"
+        " select 1000 + i, 'k' || i, '卷纸', '02' from n where i <> 1150");
+    run("update p_spxxb set spdm = 'K99-1' where spcode = 13; commit");
+    auto &window = open<w_spxx>("w_spxx");
+    enter(window.dw_detail, 2, "spdm", "K97\r");
+    press(window.dw_detail, DownKey);
+    EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\nK97\nK1150");
+}
+
 TEST_F(Products, AreShownAtOnceWhereverTheFirstOnesAre)
 {
     const struct {
