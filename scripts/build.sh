@@ -19,13 +19,39 @@ lacking() {
     <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null | sed -n 's/^installed //p' | sort)
 }
 
+# Shows how far something is: on a terminal in one line that goes again, else in a line for each tenth.
+# The caller keeps the last tenth, which is -1 at first.
+show_progress() { # TEXT TENTH
+  if [ -t 2 ]; then
+    printf '\r\e[K%s' "$1" >&2
+  elif (($2 > tenth)); then
+    printf '%s\n' "$1" >&2
+  fi
+  tenth=$2
+}
+
+# Shows how far apt is, and passes on what else it says.
+count_packages() {
+  local line tenth=-1
+  local -A doing=([dl]=Downloading [pm]=Installing)
+  while IFS= read -r line; do
+    if [[ $line =~ ^(dl|pm)status:[^:]*:([0-9]+) ]]; then
+      show_progress "${doing[${BASH_REMATCH[1]}]}: ${BASH_REMATCH[2]} %" $((BASH_REMATCH[2] / 10))
+    else
+      printf '%s\n' "$line"
+    fi
+  done
+  if [ -t 2 ]; then printf '\r\e[K' >&2; fi
+}
+
 # A dead line in apt's sources fails the update, yet the others may have all that is missing.
 apt_install() {
   local log
   if ! log=$("${as_root[@]}" bash -c 'set -o pipefail
-    apt-get update -qq 2>&1 | tail -n 3
-    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" 2>&1 | tail -n 3' \
-    apt "$@"); then
+    exec 3>&1 # here, since sudo would close it
+    apt-get update -qq -o APT::Status-Fd=3 2>&1 | tail -n 3
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq -o APT::Status-Fd=3 --no-install-recommends "$@" 2>&1 |
+      tail -n 3' apt "$@" | count_packages); then
     printf '%s\n' "$log" "Could not install: $*" >&2
     exit 1
   fi
@@ -54,19 +80,13 @@ need() {
   apt_install "${missing[@]}"
 }
 
-# Counts the steps of a build as they pass: on a terminal in one line that goes again, else
-# in a line for each tenth. Looking whether there is work is no step. What was built in the folder
-# is on the disk at the end: a power failure would leave empty files, which pass for built ever after.
+# Counts the steps of a build as they pass. Looking whether there is work is no step. What was built in the
+# folder is on the disk at the end: a power failure would leave empty files, which pass for built ever after.
 count_steps() {
   local line step='^\[([0-9]+)/([0-9]+)\] (Building|Automatic|Linking|Generating)' tenth=-1
   while IFS= read -r line; do
     [[ $line =~ $step ]] || continue
-    if [ -t 2 ]; then
-      printf '\r\e[KBuilding %d of %d' "${BASH_REMATCH[@]:1:2}" >&2
-    elif ((BASH_REMATCH[1] * 10 / BASH_REMATCH[2] > tenth)); then
-      printf 'Building %d of %d\n' "${BASH_REMATCH[@]:1:2}" >&2
-    fi
-    tenth=$((BASH_REMATCH[1] * 10 / BASH_REMATCH[2]))
+    show_progress "Building ${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}" $((BASH_REMATCH[1] * 10 / BASH_REMATCH[2]))
   done
   [ $tenth -ge 0 ] || return 0
   sync -f "$1"

@@ -15,6 +15,7 @@ case "$*" in
   update*) echo "E: a dead line" && exit 100 ;;
   *unknown*) echo "E: no such package" && exit 100 ;;
 esac
+echo "pmstatus:known:43.2100:Unpacking known" >&3
 END
 cat >bin/sudo <<'END'
 #!/bin/sh
@@ -98,6 +99,7 @@ chmod u+w third/build/release
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
+expect "how far they are" "Installing: 43 %" "$(last need known)"
 expect "packages that no line has" "E: a dead line E: no such package" "$(need unknown | grep ^E: | xargs)"
 expect "packages that an administrator has to install" "openssl postgresql postgresql-common" \
   "$(PATH=$home/norights:$PATH last third/run --network server </dev/null | sed 's/.*: //')"
