@@ -94,7 +94,7 @@ count_steps() {
 }
 
 # build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
-build() {
+build() ( # in a shell of its own, whose end runs the trap and lets go of the lock
   local folder=$root/build/$1 target=$2 lock boot
   boot=$(cat /proc/sys/kernel/random/boot_id)
   shift 2
@@ -102,6 +102,8 @@ build() {
     echo "Starting what $(stat -c %U "$folder") has built" >&2
     return
   fi
+  # After a sudo ./run, even one that was interrupted, the checkout's owner could build no more.
+  trap '[ -O "$root" ] || chown -R --reference="$root" "$root/build" 2>/dev/null || true' EXIT
   mkdir -p "$folder"
   # Two builds at once would lose each other's notes of what includes what.
   exec {lock}>>"$folder/log"
@@ -140,13 +142,10 @@ build() {
   local failed=
   NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
     count_steps "$folder" || failed=yes
-  # After one sudo ./run the checkout's owner could build no more.
-  [ -O "$root" ] || chown -R --reference="$root" "$root/build" 2>/dev/null || true
   rm "$folder/underway"
   sync "$folder" 2>/dev/null || true # else a power failure could bring it back; not every file system can
   if [ "$failed" ]; then
     grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking|Looking)' "$folder/log" >&2
     exit 1
   fi
-  exec {lock}>&- # else what the caller starts would hold it
-}
+)

@@ -4,7 +4,7 @@
 set -eu
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
-mkdir "$home"/{bin,norights,tmp,first}
+mkdir "$home"/{bin,norights,stopped,tmp,first}
 cp -r "$(dirname "$0")"/../../{run,scripts} "$home/first"
 cd "$home"
 export PATH=$home/bin:$PATH TMPDIR=$home/tmp
@@ -25,12 +25,13 @@ END
 echo 'echo 1000' >norights/id
 echo 'exit 1' >norights/sudo
 echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql.*|openssl)$'" >norights/dpkg-query
+echo 'kill -INT 0' >stopped/cmake # Ctrl+C
 cat >first/moc <<'END'
 #!/bin/sh
 shift $(($# - 2)) # … -o FILE HEADER
 cp "$2" "$1"
 END
-chmod +x bin/* norights/* first/moc
+chmod +x bin/* norights/* stopped/* first/moc
 
 printf 'class window\n  Q_OBJECT\n' >first/window.h
 cat >first/CMakeLists.txt <<'END'
@@ -91,6 +92,9 @@ if [ "$(id -u)" -eq 0 ]; then
   chown nobody third
   third/run >/dev/null
   expect "whose a folder is in which root has built once" nobody "$(stat -c %U third/build/release/bin/trade)"
+  rm third/build/release/log
+  PATH=$home/stopped:$PATH setsid -w third/run || true
+  expect "whose it is after Ctrl+C" nobody "$(stat -c %U third/build/release/log)"
   other="setpriv --bounding-set=-dac_override" # without root's right to write everywhere
 fi
 chmod a-w third/build/release
