@@ -93,6 +93,12 @@ count_steps() {
   if [ -t 2 ]; then printf '\r\e[K' >&2; fi
 }
 
+# Lets the next build make everything anew.
+forget() { # FOLDER
+  rm -f "$1"/{build.ninja,.ninja_log}
+  find "$1" -name '*_autogen' -prune -exec rm -r {} +
+}
+
 # build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
 build() ( # in a shell of its own, whose end runs the trap and lets go of the lock
   local folder=$root/build/$1 target=$2 lock boot
@@ -118,16 +124,14 @@ build() ( # in a shell of its own, whose end runs the trap and lets go of the lo
     sync -f "$folder"
     find "$folder" -name AutogenUsed.txt -delete
   elif [ -e "$folder/underway" ]; then
-    rm -f "$folder"/{build.ninja,.ninja_log}
-    find "$folder" -name '*_autogen' -prune -exec rm -r {} +
+    forget "$folder"
   fi
   echo "$boot" >"$folder/underway" || { rm "$folder/underway"; exit 1; } # the disk is full
-  # After the clock was set back, files from the future would be built again and again. If the last build
-  # is from there too, they keep their dates for this time: without them it would hide what has changed.
-  if [ ! "$folder/log" -nt "$folder/underway" ]; then
-    find "$root" \( -name build -o -name .git \) -prune -o \
-      -type f -newer "$folder/underway" -exec touch -c {} + || true
-  fi
+  # After the clock was set back, what was compiled in the future would hide later changes, and all files
+  # from there would be built again and again.
+  if [ "$(find "$folder" -name '*.o' -newer "$folder/underway" -print -quit)" ]; then forget "$folder"; fi
+  find "$root" "$folder" -mindepth 1 \( -name build -o -name .git \) -prune -o \
+    -type f -newer "$folder/underway" -exec touch -c {} + || true
   # In a folder that was copied or moved, everything still points to the old place.
   if [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef "$root" ]; then
     rm -f "$folder/build.ninja"

@@ -40,7 +40,7 @@ project(small LANGUAGES NONE)
 set(QT_VERSION_MAJOR 6)
 add_library(window OBJECT window.h)
 set_target_properties(window PROPERTIES LINKER_LANGUAGE CXX AUTOMOC ON AUTOMOC_EXECUTABLE ${CMAKE_SOURCE_DIR}/moc)
-add_custom_command(OUTPUT built DEPENDS trade COMMAND cp ${CMAKE_SOURCE_DIR}/trade built VERBATIM)
+add_custom_command(OUTPUT built DEPENDS ${CMAKE_SOURCE_DIR}/trade COMMAND cp ${CMAKE_SOURCE_DIR}/trade built VERBATIM)
 add_custom_target(trade DEPENDS built VERBATIM
     COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails where two build at once
     COMMAND ${CMAKE_COMMAND} -E copy built bin/trade)
@@ -82,6 +82,12 @@ moc=$(echo third/build/release/window_autogen/*/moc_window.cpp)
 : >"$moc"
 interrupted
 expect "a build that was interrupted while moc wrote" "third class window" "$(last third/run) $(head -n 1 "$moc")"
+touch -d tomorrow third/build/release/{built,window.o}
+sed -i -E 's/^([0-9]+\t[0-9]+\t)[0-9]+/\19000000000000000000/' third/build/release/.ninja_log
+sed -i 's/third/changed/' third/trade
+expect "a change after a build in the future" changed "$(last third/run)"
+expect "the same again, which needs no preparation" changed "$(third/run 2>&1)"
+program third
 touch -d tomorrow third/CMakeLists.txt
 expect "a file from the future" third "$(last third/run)"
 (trap '' XFSZ && ulimit -f 0 && third/run) >full 2>&1 || true
