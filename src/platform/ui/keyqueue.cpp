@@ -63,7 +63,7 @@ private:
     bool sendEvent(SystemEvent *event) override;
     bool event(QEvent *event) override;
 
-    bool isspent(const SystemKey &key);
+    bool isspent(SystemKey &key);
     bool keep(const SystemKey &key);
     bool isbusy() const;
     bool istaken(const SystemKey &key);
@@ -79,6 +79,7 @@ private:
     bool answering_ = false;                    // the input method, to the key whose turn it is
     Behind opening_;                            // a box or dialog that has not got the keyboard yet
     QPointer<QWindow> pressedin_;               // where the last key went down
+    ulong pressedat_ = 0;                       // in milliseconds
     std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
     QList<Waiting> waiting_;
     InputMethod method_;
@@ -159,10 +160,15 @@ bool KeyQueue::sendEvent(SystemEvent *event)
 }
 
 // A key that is still held down when a dialog opens or closes does nothing more.
-bool KeyQueue::isspent(const SystemKey &key)
+bool KeyQueue::isspent(SystemKey &key)
 {
-    if (key.keyType == QEvent::KeyPress && !key.repeat)
+    // Equal keys that come in one go, as from a remote desktop, look to Qt like one held down.
+    if (key.timestamp - pressedat_ < 100)
+        key.repeat = false;
+    if (key.keyType == QEvent::KeyPress && !key.repeat) {
         pressedin_ = key.window;
+        pressedat_ = key.timestamp;
+    }
     return key.repeat && (pressedin_ != key.window || !takeskeys(key.window));
 }
 

@@ -31,10 +31,10 @@ bool enter(Control &control)
 }
 
 void arrive(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString &text,
-            bool repeated)
+            int held = 0)
 {
-    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(window, type, key, modifiers,
-                                                                                         text, repeated);
+    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(window, held, type, key,
+                                                                                         modifiers, text, held > 0);
     QWindowSystemInterface::flushWindowSystemEvents();
 }
 
@@ -48,7 +48,7 @@ void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text)
 {
     for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         if (QWindow *window = QGuiApplication::focusWindow())
-            arrive(window, type, key, type == QEvent::KeyPress ? modifiers : Qt::NoModifier, text, false);
+            arrive(window, type, key, type == QEvent::KeyPress ? modifiers : Qt::NoModifier, text);
 }
 
 void stroke(QChar character) { stroke(keyof(character), {}, character); }
@@ -113,9 +113,9 @@ void typeahead(const QString &text)
         stroke(character);
 }
 
-void pressin(QWindow *window, QChar character, bool repeated)
+void pressin(QWindow *window, QChar character, int held)
 {
-    arrive(window, QEvent::KeyPress, keyof(character), {}, character, repeated);
+    arrive(window, QEvent::KeyPress, keyof(character), {}, character, held);
 }
 
 void press(Control &control, int code, int flags)

@@ -17,8 +17,8 @@ void type(Control &control, const QString &text);      // \b, \t, \r and \x1b ar
 void type(const QString &text);                        // where the focus is, such as in a message box
 void typeahead(Control &control, const QString &text); // faster than the program answers
 void typeahead(const QString &text);
-void pressin(QWindow *window, QChar character, bool repeated = false); // whatever has the focus; no release
-void press(Control &control, int code, int flags = 0);                 // Shift 1, Ctrl 2
+void pressin(QWindow *window, QChar character, int held = 0); // milliseconds; whatever has the focus; no release
+void press(Control &control, int code, int flags = 0);        // Shift 1, Ctrl 2
 void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle
 void doubleclick(Control &control, int x, int y);    // the second click goes to what stands there by then
 void drag(Control &control, QPoint from, QPoint to); // units, with the left button

@@ -141,7 +141,8 @@ TEST_F(Keyboard, LosesNothingAroundABoxOrADialog)
         bool eventFilter(QObject *object, QEvent *event) override
         {
             if (event->type() == QEvent::WindowBlocked && object == behind)
-                pressin(behind, '2');
+                for (int held : {0, 1}) // equal keys in one go look like one held down
+                    pressin(behind, '2', held);
             return false;
         }
     } early;
@@ -166,7 +167,7 @@ TEST_F(Keyboard, LosesNothingAroundABoxOrADialog)
         },
     };
     for (const auto &opener : openers) {
-        const QString expected = window.a.text() + "123";
+        const QString expected = window.a.text() + "1223";
         window.a.onkey = [&](int key, int) { return key == EnterKey ? post(&window, opener), 1 : 0; };
         typeahead(window.a, "\r1");
         for (int round = 0; window.a.text() != expected && round < 50; ++round)
@@ -207,7 +208,7 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     window.ok.onclick = [&] { presses++; };
     const auto hold = [](int times) {
         for (int time = 0; time < times; ++time) {
-            pressin(QGuiApplication::focusWindow(), '\r', time > 0);
+            pressin(QGuiApplication::focusWindow(), '\r', time * 500);
             idle();
         }
     };
@@ -216,9 +217,9 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 
     window.ok.onclick = [&] {
         setmessageboxhook([&](const MessageBoxCall &) {
-            pressin(QGuiApplication::focusWindow(), '\r', true);
+            pressin(QGuiApplication::focusWindow(), '\r', 500);
             idle();
-            pressin(QGuiApplication::focusWindow(), '\r', true);
+            pressin(QGuiApplication::focusWindow(), '\r', 500);
             idle();
             EXPECT_TRUE(QApplication::activeModalWidget()) << "the held key has answered";
             return 2;
