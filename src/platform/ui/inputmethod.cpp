@@ -22,7 +22,6 @@ class NoFocus
 
 // In milliseconds. An input method that hangs must neither hold up the program nor take keys along.
 constexpr int patience = 3000; // for the answer to a key, which is then typed as it is
-constexpr int respite = 10000; // in which all others are too
 
 // What is shown shall be written when the focus goes. But a newer plug-in for ibus drops it then if the input
 // method wishes that, as Pinyin always does. ibus passes no wish on where nobody asks for it.
@@ -41,6 +40,8 @@ void keepcomposed(const QDBusAbstractInterface &context)
     context.connection().send(message);
 }
 }
+
+int InputMethod::respite = 10000; // in which all others are too
 
 void InputMethod::waitforanswers()
 {
@@ -90,7 +91,8 @@ bool InputMethod::takes(const QKeyEvent &key)
             keepcomposed(*service);
         }
     if (islate_) { // the answer to a release that means nothing comes behind all that is too late
-        ask({QEvent::KeyRelease, 0, Qt::NoModifier});
+        if (plugin_->inputMethodAccepted()) // else, as on a button, the plug-in answers by itself
+            ask({QEvent::KeyRelease, 0, Qt::NoModifier});
         if (islate_)
             return false;
         forget();

@@ -18,6 +18,8 @@ class InputMethod : public QAbstractNativeEventFilter
 public:
     static void waitforanswers(); // before the QApplication
 
+    static int respite; // for one that hangs, in milliseconds
+
     bool takes(const QKeyEvent &key);
     void forget(); // what was composed and given up, or Qt writes it when the focus goes
 

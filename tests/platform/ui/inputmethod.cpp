@@ -1,3 +1,4 @@
+#include "platform/ui/inputmethod.h"
 #include "platform/ui/keyboard.h"
 #include "tests/platform/ui/form.h"
 
@@ -7,6 +8,7 @@
 #include <QDBusMessage>
 #include <QDBusServer>
 #include <QDBusVirtualObject>
+#include <QScopedValueRollback>
 #include <QThread>
 
 #include <private/qinputmethod_p.h>
@@ -197,13 +199,15 @@ TEST_F(WithIbus, WhatIsShownIsKept)
     EXPECT_EQ(window.b.text(), "ni");
 }
 
-// The last one, since whoever hangs is left alone for a while.
 TEST_F(WithIbus, WhatComesTooLateIsDropped)
 {
+    const QScopedValueRollback respite(InputMethod::respite, 0);
     Form &window = form();
     arrive("ni");
     plugin.hangs = true;
     arrive(" ");
+    window.ok.setfocus(); // where nobody asks the input method
+    arrive("x");
     window.a.setfocus();
     QInputMethodEvent late;
     late.setCommitString("NI");
