@@ -3,7 +3,8 @@
 // tests of platform (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then type into a new sale
 // by hand, at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a
 // dialog and on in the window behind; Chinese through ibus and fcitx, also while the program or they
-// are halted, and a click on a button while a word is shown but not chosen.
+// are halted, and a click on a button while a word is shown but not chosen. Once more while a screen
+// reader listens.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
@@ -60,6 +61,7 @@ private:
     };
 
     bool eventFilter(QObject *object, QEvent *event) override;
+    static bool deliver(QObject *window, QKeyEvent &key);
     bool sendEvent(SystemEvent *event) override;
     bool event(QEvent *event) override;
 
@@ -117,7 +119,9 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     case QEvent::KeyPress: // one that has closed a list did so before its press came, and is spent
         if (arrives && std::exchange(hadlist_, false) && !QApplication::activePopupWidget())
             return true;
-        break;
+        [[fallthrough]];
+    case QEvent::KeyRelease:
+        return arrives && deliver(object, *static_cast<QKeyEvent *>(event));
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
@@ -150,9 +154,24 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     return false;
 }
 
+// While a screen reader, a magnifier or an on-screen keyboard listens, Qt holds back each key from the window
+// system until the desktop has answered, and clicks and posted calls overtake it. So they hear of a key that
+// is for nobody, and the window has one of its own.
+bool KeyQueue::deliver(QObject *window, QKeyEvent &key)
+{
+    const std::unique_ptr<QKeyEvent> own(key.clone());
+    QObject nobody;
+    qApp->notify(&nobody, &key);
+    QCoreApplication::sendEvent(window, own.get());
+    key.setAccepted(own->isAccepted());
+    return true;
+}
+
 bool KeyQueue::sendEvent(SystemEvent *event)
 {
     auto *key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<SystemKey *>(event) : nullptr;
+    if (key)
+        qApp->installEventFilter(this); // before that of Qt, which comes anew with each listener
     const bool isstroke = key && (key->keyType == QEvent::KeyPress || key->keyType == QEvent::KeyRelease);
     if (isstroke && (isspent(*key) || keep(*key) || istaken(*key)))
         return true;

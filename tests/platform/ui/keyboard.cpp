@@ -230,6 +230,26 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     hold(1);
 }
 
+// Qt's filter for them holds a key of the window system back until the desktop has answered.
+TEST_F(Keyboard, WaitsForNoScreenReader)
+{
+    struct Reader : QObject {
+        QString heard;
+        bool eventFilter(QObject *, QEvent *event) override
+        {
+            const bool hears = event->spontaneous() && event->type() == QEvent::KeyPress;
+            if (hears)
+                heard += static_cast<QKeyEvent *>(event)->text();
+            return hears;
+        }
+    } reader;
+    Form &window = form();
+    qApp->installEventFilter(&reader);
+    type(window.a, "12");
+    EXPECT_EQ(window.a.text(), "12");
+    EXPECT_EQ(reader.heard, "12");
+}
+
 TEST_F(Keyboard, TellsTheFocus)
 {
     Form &window = form();
