@@ -23,6 +23,8 @@ public:
         environment_.insert("LANG", "C.UTF-8");
         environment_.insert("PATH", qEnvironmentVariable("PATH"));
         environment_.insert("CUPS_SERVER", "/dev/null"); // no printer
+        // Nor a bus: where dbus-launch is installed one would be started, by a fork that can hang with the sanitizers.
+        environment_.insert("DBUS_SESSION_BUS_ADDRESS", "disabled:");
         manager_.setProcessEnvironment(environment_);
         manager_.start("openbox", {"--startup", "touch " + home.filePath("managed")});
         await("a window manager", [this] { return QFile::exists(home.filePath("managed")); });
