@@ -1,10 +1,10 @@
 #include "platform/controls/edit.h"
 
 #include "platform/controls/maskedit.h"
+#include "platform/controls/pasteguard.h"
 #include "platform/ui/theme.h"
 #include "platform/value/format.h"
 
-#include <QMimeData>
 #include <QPlainTextEdit>
 #include <QStyle>
 #include <QStyleOptionFrame>
@@ -129,19 +129,8 @@ void EditMask::leave()
     SingleLineEdit::leave();
 }
 
-namespace
-{
-// Qt 6.4 crashes at a clipboard that holds nothing at all.
-struct Lines : QPlainTextEdit {
-    void insertFromMimeData(const QMimeData *source) override
-    {
-        if (source->hasText())
-            QPlainTextEdit::insertFromMimeData(source);
-    }
-};
-}
-
-MultiLineEdit::MultiLineEdit(ControlOwner *owner, const Design &design) : Control(owner, design, new Lines, 1239, 872)
+MultiLineEdit::MultiLineEdit(ControlOwner *owner, const Design &design) :
+    Control(owner, design, new PasteGuard<QPlainTextEdit>, 1239, 872)
 {
     edit()->setTabChangesFocus(true);
     edit()->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);

@@ -1,8 +1,11 @@
 #include "platform/controls/richtextedit.h"
 
+#include "platform/controls/pasteguard.h"
+
 #include <QTextEdit>
 
-RichTextEdit::RichTextEdit(ControlOwner *owner, const Design &design) : Control(owner, design, new QTextEdit, 1111, 784)
+RichTextEdit::RichTextEdit(ControlOwner *owner, const Design &design) :
+    Control(owner, design, new PasteGuard<QTextEdit>, 1111, 784)
 {
     edit()->setTabChangesFocus(true);
     edit()->setReadOnly(design.readonly);

@@ -2,6 +2,7 @@
 #include "platform/controls/dropdownlistbox.h"
 #include "platform/controls/edit.h"
 #include "platform/controls/label.h"
+#include "platform/controls/richtextedit.h"
 #include "platform/controls/shape.h"
 #include "platform/controls/tab.h"
 #include "platform/ui/application.h"
@@ -124,12 +125,16 @@ TEST_F(Controls, EditsTellWhatTheUserTypes)
 TEST_F(Controls, EditsKeepTheirTextWhenThereIsNoneToPaste)
 {
     MultiLineEdit mle_1(form, {.y = 700, .taborder = 70});
-    QGuiApplication::clipboard()->setMimeData(new QMimeData); // as when the program that had copied has ended
-    for (Control *edit : {static_cast<Control *>(&form->sle_1), static_cast<Control *>(&mle_1)}) {
+    RichTextEdit rte_1(form, {.y = 1600, .taborder = 80});
+    for (Control *edit : std::initializer_list<Control *>{&form->sle_1, &mle_1, &rte_1}) {
         edit->settext("0.85");
         press(*edit, 'A', 2);
+        QGuiApplication::clipboard()->setMimeData(new QMimeData); // as when the program that had copied has ended
         press(*edit, 'V', 2);
         EXPECT_EQ(edit->text(), "0.85");
+        QGuiApplication::clipboard()->setText("0.9");
+        press(*edit, 'V', 2);
+        EXPECT_EQ(edit->text(), "0.9");
     }
 }
 
