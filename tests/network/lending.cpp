@@ -85,7 +85,7 @@ TEST_F(Loan, MayTakeLongButNotStandStill)
     const qint64 patience = time.elapsed() * 3; // enough for each step, however busy this machine is
     EXPECT_EQ(server.stop(), "");
 
-    server.environment.insert("PAUSE", QString::number(patience / 125));
+    server.environment.insert("PAUSE", QString::number(patience / 125)); // it rests more often than that
     time.start();
     EXPECT_EQ(server.lend(file, {"--patience", QString::number(patience)}), "");
     EXPECT_GT(time.elapsed(), patience);

@@ -20,8 +20,9 @@ class NoFocus
     QScopedValueRollback<QWindow *> window_{QGuiApplicationPrivate::focus_window, nullptr};
 };
 
-// In milliseconds. An input method that hangs must neither hold up the program nor take keys along.
-constexpr int patience = 3000; // for the answer to a key, which is then typed as it is
+// In milliseconds, for the answer to a key, which is then typed as it is: an input method that hangs
+// must neither hold up the program nor take keys along.
+constexpr int patience = 3000;
 
 // What is shown shall be written when the focus goes. But a newer plug-in for ibus drops it then if the input
 // method wishes that, as Pinyin always does. ibus passes no wish on where nobody asks for it.
@@ -41,7 +42,7 @@ void keepcomposed(const QDBusAbstractInterface &context)
 }
 }
 
-int InputMethod::respite = 10000; // in which all others are too
+int InputMethod::respite = 10000;
 
 void InputMethod::waitforanswers()
 {

@@ -18,7 +18,7 @@ class InputMethod : public QAbstractNativeEventFilter
 public:
     static void waitforanswers(); // before the QApplication
 
-    static int respite; // for one that hangs, in milliseconds
+    static int respite; // in milliseconds, in which one that hangs is not asked
 
     bool takes(const QKeyEvent &key);
     void forget(); // what was composed and given up, or Qt writes it when the focus goes
@@ -35,6 +35,6 @@ private:
 
     QPointer<QPlatformInputContext> plugin_; // null with other input methods
     bool willask_ = false;
-    QDeadlineTimer respite_; // for one that hangs
+    QDeadlineTimer respite_;
     bool islate_ = false;
 };
