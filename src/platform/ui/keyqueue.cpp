@@ -8,6 +8,7 @@
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/inputmethod.h"
 #include "platform/ui/lifecycle.h"
 
@@ -109,8 +110,11 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     const bool arrives = event->spontaneous() && object->isWindowType();
     switch (event->type()) {
     case QEvent::Show:
-        if (auto *window = qobject_cast<QWindow *>(object); window && window->isModal())
-            dialogshows(window);
+        if (auto *window = qobject_cast<QWindow *>(object)) {
+            promisenoanswer(*window);
+            if (window->isModal())
+                dialogshows(window);
+        }
         break;
     case QEvent::ShortcutOverride:
         if (arrives)

@@ -1,0 +1,50 @@
+#include "platform/ui/desktop.h"
+
+#include <QGuiApplication>
+#include <QWindow>
+
+#include <cstdlib>
+#include <memory>
+
+#include <xcb/xcb.h>
+
+namespace
+{
+xcb_connection_t *x11()
+{
+    const auto *desktop = qApp->nativeInterface<QNativeInterface::QX11Application>();
+    return desktop ? desktop->connection() : nullptr;
+}
+
+template <class T> std::unique_ptr<T, decltype(&std::free)> owned(T *reply) { return {reply, std::free}; }
+
+xcb_atom_t atom(xcb_connection_t *x, const char *name)
+{
+    const auto reply =
+        owned(xcb_intern_atom_reply(x, xcb_intern_atom(x, false, uint16_t(qstrlen(name)), name), nullptr));
+    return reply ? reply->atom : xcb_atom_t(XCB_ATOM_NONE);
+}
+
+// The ids that the window's property lists.
+QList<uint32_t> listed(xcb_connection_t *x, xcb_window_t window, const char *property, xcb_atom_t type)
+{
+    const auto cookie = xcb_get_property(x, false, window, atom(x, property), type, 0, 64);
+    const auto reply = owned(xcb_get_property_reply(x, cookie, nullptr));
+    if (!reply || reply->format != 32)
+        return {};
+    const auto *ids = static_cast<const uint32_t *>(xcb_get_property_value(reply.get()));
+    return {ids, ids + reply->value_len};
+}
+}
+
+void promisenoanswer(QWindow &window)
+{
+    xcb_connection_t *x = x11();
+    if (!x)
+        return;
+    const auto id = xcb_window_t(window.winId());
+    QList<uint32_t> promised = listed(x, id, "WM_PROTOCOLS", XCB_ATOM_ATOM);
+    if (promised.removeAll(atom(x, "_NET_WM_PING")))
+        xcb_change_property(x, XCB_PROP_MODE_REPLACE, id, atom(x, "WM_PROTOCOLS"), XCB_ATOM_ATOM, 32,
+                            uint32_t(promised.size()), promised.constData());
+}
