@@ -44,6 +44,7 @@ public:
         program_.start(program, arguments);
     }
     void hangup() { kill(pid_t(program_.processId()), SIGHUP); } // its terminal is closed
+    void halt(bool on) { kill(pid_t(program_.processId()), on ? SIGSTOP : SIGCONT); }
     bool endswell()
     {
         return program_.waitForFinished(patience) && program_.exitStatus() == QProcess::NormalExit &&

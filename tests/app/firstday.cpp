@@ -137,6 +137,31 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     EXPECT_TRUE(leave());
 }
 
+// Who has gone on typing elsewhere while the program was busy would answer unread what it opens.
+TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
+{
+    ASSERT_TRUE(QFile::copy(gnv_app.is_apppath() + "/dbsupport/vantortpl", company));
+    start(program, {company});
+    login();
+    open("alt+s", "单位信息");
+    const QString other = "外观 - [控件一览]";
+    halt(true);
+    press("ctrl+p");
+    type("firm\r"); // waits for the window behind the dialog
+    tool("sh", {"-c", gnv_app.is_apppath() + "/gallery >/dev/null 2>&1 &"});
+    see(other);
+    halt(false);
+    QThread::sleep(1);
+    EXPECT_EQ(front(), other);
+    tool("xdotool", {"search", "--name", "单位信息", "windowactivate"});
+    see("打印");
+    press("Escape");
+    sheet("单位信息");
+    press("ctrl+s");
+    EXPECT_TRUE(leave());
+    EXPECT_EQ(stored("select dwmc from p_dwxxb"), "firm");
+}
+
 // The bus of a desktop without ibus. It knows nobody, but notes who is looked for.
 class SessionBus : public QDBusVirtualObject
 {

@@ -41,9 +41,10 @@ void endsession(QSessionManager &session)
 {
     if (!session.allowsInteraction()) // comes back when no other program asks
         return;
+    const bool waits = std::exchange(Lifecycle::away, false) || QApplication::activeModalWidget();
     Frame *frame = Frame::current();
     const bool loggedin = frame && frame->widget()->isVisible();
-    if (loggedin && (QApplication::activeModalWidget() || closewindow(frame) != 1))
+    if (loggedin && (waits || closewindow(frame) != 1))
         session.cancel();
 }
 }

@@ -48,3 +48,21 @@ void promisenoanswer(QWindow &window)
         xcb_change_property(x, XCB_PROP_MODE_REPLACE, id, atom(x, "WM_PROTOCOLS"), XCB_ATOM_ATOM, 32,
                             uint32_t(promised.size()), promised.constData());
 }
+
+bool istypedelsewhere()
+{
+    xcb_connection_t *x = x11();
+    const auto keyboard = owned(x ? xcb_get_input_focus_reply(x, xcb_get_input_focus(x), nullptr) : nullptr);
+    if (!keyboard || keyboard->focus == XCB_INPUT_FOCUS_POINTER_ROOT)
+        return false;
+    // The ids of all that a program makes begin alike, those of the screen itself with 0.
+    const xcb_setup_t *own = xcb_get_setup(x);
+    const auto maker = [own](xcb_window_t id) { return id & ~own->resource_id_mask; };
+    const uint32_t typedin = maker(keyboard->focus);
+    if (typedin == own->resource_id_base)
+        return false;
+    const xcb_window_t screen = xcb_setup_roots_iterator(own).data->root;
+    const uint32_t manager = maker(listed(x, screen, "_NET_SUPPORTING_WM_CHECK", XCB_ATOM_WINDOW).value(0));
+    // Where the desktop keeps it, nobody types, or somebody in a program that does not use X11.
+    return (typedin && typedin != manager) || qEnvironmentVariableIsSet("WAYLAND_DISPLAY");
+}

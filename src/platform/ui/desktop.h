@@ -7,3 +7,5 @@ class QWindow;
 // GNOME asks each window that is clicked for a sign of life. After 5 s without one it offers to end the program, and
 // Enter, typed ahead, does. So no window promises to answer.
 void promisenoanswer(QWindow &window);
+
+bool istypedelsewhere(); // the keyboard belongs to another program

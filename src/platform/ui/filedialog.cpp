@@ -100,6 +100,7 @@ QString ask(const FileDialogCall &call)
     if (hook)
         return hook(call);
     ++messageboxes;
+    Lifecycle::awaituser();
     const QPointer<QWidget> front = Lifecycle::leave();
     Dialog dialog(front, call);
     // Those of some desktops tell letter cases apart.

@@ -4,7 +4,7 @@
 // by hand, at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a
 // dialog and on in the window behind; Chinese through ibus and fcitx, also while the program or they
 // are halted, and a click on a button while a word is shown but not chosen. Once more while a screen
-// reader listens.
+// reader listens. On GNOME, go on in another program while a save waits that will be refused.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
@@ -254,13 +254,13 @@ bool KeyQueue::event(QEvent *event)
     return true;
 }
 
-// False when none is waiting, or the window for it has not got the focus yet.
+// False when none is waiting, or what it belongs to has not got the focus yet.
 bool KeyQueue::handon()
 {
     QWindow *window = QGuiApplication::focusWindow();
     waiting_.removeIf([](const Waiting &each) { return each.behind.window && isinvalid(*each.behind.window); });
     const auto next = std::ranges::find_if(waiting_, &Waiting::isfree);
-    if (next == waiting_.end() || !takeskeys(window))
+    if (next == waiting_.end() || !takeskeys(window) || Lifecycle::away)
         return false;
     const std::shared_ptr<SystemKey> key = next->key;
     waiting_.erase(next);
@@ -331,7 +331,7 @@ void LostKeys::handback(bool visible)
 {
     const QWindow *dialog = QGuiApplication::focusWindow();
     QWindow *behind = !visible && dialog == sender() ? dialog->transientParent() : nullptr;
-    if (behind && behind->isExposed())
+    if (behind && behind->isExposed() && !istypedelsewhere())
         xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_POINTER_ROOT, xcb_window_t(behind->winId()), XCB_CURRENT_TIME);
 }
 

@@ -1,6 +1,7 @@
 #include "platform/ui/lifecycle.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/input.h"
 #include "platform/value/units.h"
 
@@ -240,6 +241,15 @@ void Lifecycle::bringnotices(const Window &dialog)
     comeback(dialog.widget_);
 }
 
+void Lifecycle::awaituser()
+{
+    const auto isaway = [] { return front() && istypedelsewhere() && !qApp->isSavingSession(); };
+    for (away = isaway(); away && isaway();
+         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::WaitForMoreEvents))
+        QApplication::alert(front()); // from when Qt has noticed
+    away = false;
+}
+
 QWidget *Lifecycle::leave()
 {
     QWidget *behind = front();
@@ -252,7 +262,7 @@ QWidget *Lifecycle::leave()
 
 void Lifecycle::comeback(QWidget *front)
 {
-    if (!front || !front->isVisible())
+    if (!front || !front->isVisible() || istypedelsewhere())
         return;
     for (const Window *window : std::as_const(living)) // in the order in which they may stand one before another
         if (QWidget *notice = noticeof(*window); notice && notice->parentWidget() == front && window->leftfor_ != front)

@@ -26,6 +26,10 @@ public:
     static QWidget *leave();                        // front(), for a box or dialog; its notices count as left for it
     static void comeback(QWidget *front);           // behind that; to a notice unless the user had left it for front
 
+    // Before a box or dialog: who has gone on in another program while this one was busy must not answer it unread.
+    static void awaituser();
+    inline static bool away = false; // while it waits; false ends that
+
     static void construct(Control &control);
     static void destruct(Control &control);
     static void closecontrol(Control &control); // one that was opened at run time

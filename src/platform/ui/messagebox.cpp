@@ -47,6 +47,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
         return 0;
     ++messageboxes;
     watchinput();
+    Lifecycle::awaituser();
     const QPointer<QWidget> front = Lifecycle::leave();
     constexpr QMessageBox::Icon icons[] = {QMessageBox::Information, QMessageBox::Question, QMessageBox::Warning,
                                            QMessageBox::Critical};

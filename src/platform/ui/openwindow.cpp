@@ -123,8 +123,10 @@ int openwindow(Window &window, QObject *parameter)
         return 1;
     }
     QEventLoop loop;
-    if (modal)
+    if (modal) {
         window.modal_ = &loop;
+        Lifecycle::awaituser();
+    }
     if (window.windowtype_ != WindowType::Main || !Lifecycle::holdframe)
         window.show(front);
     if (modal)
