@@ -1,6 +1,7 @@
 #include "platform/ui/application.h"
 
 #include "platform/sql/serverwait.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
@@ -41,6 +42,7 @@ void endsession(QSessionManager &session)
 {
     if (!session.allowsInteraction()) // comes back when no other program asks
         return;
+    comeforward();
     const bool waits = std::exchange(Lifecycle::away, false) || QApplication::activeModalWidget();
     Frame *frame = Frame::current();
     const bool loggedin = frame && frame->widget()->isVisible();

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <memory>
 
+#include <private/qtx11extras_p.h>
 #include <xcb/xcb.h>
 
 namespace
@@ -65,4 +66,11 @@ bool istypedelsewhere()
     const uint32_t manager = maker(listed(x, screen, "_NET_SUPPORTING_WM_CHECK", XCB_ATOM_WINDOW).value(0));
     // Where the desktop keeps it, nobody types, or somebody in a program that does not use X11.
     return (typedin && typedin != manager) || qEnvironmentVariableIsSet("WAYLAND_DISPLAY");
+}
+
+// Desktops keep back what was asked for before the user's last key or click elsewhere.
+void comeforward()
+{
+    if (x11())
+        QX11Info::setAppTime(QX11Info::getTimestamp());
 }

@@ -9,3 +9,4 @@ class QWindow;
 void promisenoanswer(QWindow &window);
 
 bool istypedelsewhere(); // the keyboard belongs to another program
+void comeforward();      // what opens next may take it all the same
