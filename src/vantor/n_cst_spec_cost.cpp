@@ -37,6 +37,9 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
     // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
     const Decimal left = stock + received;
     Decimal cost = left > 0 || (left < 0 && received < 0) ? *quotient(worth, left) : price;
+    // Goods without any price keep their cost while some are left, since that of the receipt may come later.
+    if (price == 0 && paid == 0)
+        cost = left > 0 ? average : price;
     if (cost < 0) // goods were sold at a far higher cost, such as one with a slipped point
         cost = received > 0 ? paid : price;
     if (cost < 0)

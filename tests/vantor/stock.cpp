@@ -198,3 +198,30 @@ TEST_F(Posting, WorksReceiptsIntoTheAverageCost)
     EXPECT_EQ(gnv_spec.of_getspprice(1), Decimal(5));
     EXPECT_EQ(gnv_spec.of_getspprice(99), Decimal(0));
 }
+
+TEST_F(Posting, KeepsTheCostOfGoodsWhosePriceComesLater)
+{
+    // Receipts as quantity@price, below 0 when taken back. Sales have no price.
+    const struct {
+        QString history, cost;
+    } cases[] = {
+        {"20@0 20@5 -20@0 20@5", "5"},
+        {"20@5 20@0 -15 -20@0 20@7", "6.6"},
+        {"20@0 10@4 -25 -20@0 20@6", "6"}, // more were sold than had a price
+        {"20@0 -5 10@0", "0"},
+    };
+    const auto number = [](const QString &text) { return *Decimal::fromtext(text); };
+    for (const auto &c : cases) {
+        run("delete from p_spkcb");
+        run("delete from p_kclog");
+        run("update p_spxxb set dj = null, cbj = null where spcode = 1");
+        for (const QString &movement : c.history.split(' ')) {
+            const Decimal quantity = number(movement.section('@', 0, 0));
+            if (movement.contains('@')) {
+                EXPECT_EQ(gnv_spec.of_recalc_price(1, number(movement.section('@', 1)), quantity), "");
+            }
+            EXPECT_EQ(gnv_spec.of_addkc(1, 1, quantity, february, "JHD"), "");
+        }
+        EXPECT_EQ(rows("select cbj from p_spxxb where spcode = 1"), c.cost) << c.history.toStdString();
+    }
+}
