@@ -8,7 +8,6 @@
 
 #include "platform/system/profile.h"
 #include "platform/ui/filedialog.h"
-#include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
 #include "platform/value/clock.h"
 #include "platform/value/units.h"
@@ -109,6 +108,7 @@ int w_login::open()
 
 void w_login::wf_connect(const QString &asfile, bool abshowwait)
 {
+    i_s_file = asfile;
     if (abshowwait)
         gnv_app.of_showwait(connecting);
     wf_reset();
@@ -125,8 +125,9 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
         refusefile();
         return;
     }
-    // The server may have kept the file that it had.
-    gnv_app.i_s_dbfile = g_b_server && !samefile(asfile, sqlca.file()) ? sqlca.file() : asfile;
+    if (g_b_server && !samefile(asfile, sqlca.file())) // the server has kept the one that it had
+        i_s_file = sqlca.file();
+    gnv_app.i_s_dbfile = i_s_file;
     wf_initlogin();
 }
 
@@ -158,8 +159,7 @@ void w_login::wf_initlogin()
 {
     wf_reset();
     em_login_date.settext(Value(today()).text());
-    if (!gnv_app.i_s_dbfile.isEmpty() && Lifecycle::isopen(*this)) // measuring before would hold up the start
-        st_file.settext(shortened(u'(' + gnv_app.i_s_dbfile + u')', st_file));
+    showfile();
     const SqlError failed =
         ddlb_user.of_getitemfromsql("select yhdm, yhmc from p_yhxxb"
                                     " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm");
@@ -169,11 +169,18 @@ void w_login::wf_initlogin()
     sle_password.setfocus();
 }
 
+void w_login::showfile()
+{
+    if (!i_s_file.isEmpty()) // measuring before there is one would hold up the start
+        st_file.settext(shortened(u'(' + i_s_file + u')', st_file));
+}
+
 int w_login::refusefile()
 {
     const QString reason = sqlca.sqlerrtext;
     sqlca.disconnect();
     wf_reset();
+    showfile();
     return f_msgerr("连接数据文件失败!\r\n\r\n" + reason);
 }
 
@@ -187,7 +194,7 @@ int w_login::refuse(const QString &text, Control &field)
 int w_login::connectagain()
 {
     const QString password = sle_password.text(), day = em_login_date.text();
-    wf_connect(gnv_app.i_s_dbfile, true);
+    wf_connect(i_s_file, true);
     em_login_date.settext(day);
     sle_password.settext(password);
     sle_password.selecttext(1, int(password.size()));
@@ -196,8 +203,8 @@ int w_login::connectagain()
 
 int w_login::confirm()
 {
-    // A client has no other way to a server that was started later.
-    if (gnv_app.of_getnetwork() == u"client" && ddlb_user.totalitems() == 0)
+    // By now the server may run, the stick be plugged in, or another program have let go of the file.
+    if (ddlb_user.totalitems() == 0)
         return connectagain();
     if (ddlb_user.text().isEmpty())
         return refuse("请先选择一个登录用户！", ddlb_user);

@@ -33,6 +33,9 @@ private:
     int openfile();
     int refuse(const QString &text, Control &field); // and goes there
     int refusefile();                                // by the reason that the connection has given
+    void showfile();
+
+    QString i_s_file; // asked for last, whether it opened or not
 
     struct ok : u_cb {
         using u_cb::u_cb;

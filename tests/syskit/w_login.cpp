@@ -134,9 +134,35 @@ TEST_F(Login, TellsWhyAFileDoesNotOpen)
                         }),
                   "");
         EXPECT_TRUE(texts.value(0).startsWith("连接数据文件失败!\r\n\r\n")) << texts.value(0).toStdString();
-        EXPECT_EQ(texts.value(1), "请先选择一个登录用户！");
+        EXPECT_EQ(texts, QStringList(2, texts.value(0))) << "once for each look";
     }
     EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
+}
+
+// Such as one on a stick that is plugged in later.
+TEST_F(Login, LooksAgainForAFileThatWasMissing)
+{
+    const QString later = folder.filePath("later.vtd");
+    setfiledialoghook([&](const FileDialogCall &) { return later; });
+    for (const QString &first : {later, file}) {
+        QFile::remove(later);
+        EXPECT_EQ(start(first,
+                        [&](w_login &window) {
+                            if (first != later)
+                                click(window.cb_open);
+                            type(window.sle_password, "brevak\r");
+                            EXPECT_TRUE(window.st_file.text().endsWith("/later.vtd)"));
+                            EXPECT_EQ(copyfile(file, later), 1);
+                            type("\r"); // finds it
+                            type("\r");
+                            if (!isinvalid(&window))
+                                type("\x1b");
+                        }),
+                  "用户：系统管理员 2月10，2004 本公司 12");
+        EXPECT_EQ(texts.size(), 2);
+        EXPECT_EQ(gnv_app.i_s_dbfile, later);
+    }
+    setfiledialoghook(unexpectedfiledialog);
 }
 
 TEST_F(Login, TellsWhyItOffersNobody)
