@@ -59,6 +59,14 @@ protected:
         ASSERT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
     }
 
+    // Its clock shows the day after tomorrow to whoever connects from here on.
+    void setahead() const
+    {
+        ServerLink link;
+        ASSERT_FALSE(server.intrude(link));
+        ASSERT_FALSE(link.run("alter role desk set timezone to 'AHEAD-48'").error());
+    }
+
     static void save(const QString &sql)
     {
         run(sql);

@@ -8,6 +8,23 @@ class AtTheServer : public NetworkTest
 {
 };
 
+// A desk whose own clock or time zone is wrong dates its work as the others do.
+TEST_F(AtTheServer, ItsClockCounts)
+{
+    setclock({});
+    const auto ahead = [] { return double(QDateTime::currentDateTime().secsTo(now())); };
+    const double twodays = 48 * 3600 - QDateTime::currentDateTime().offsetFromUtc();
+    ASSERT_NO_FATAL_FAILURE(lend());
+    ASSERT_NO_FATAL_FAILURE(setahead());
+    ASSERT_EQ(sqlca.Transaction::connect(server.address), 0);
+    EXPECT_NEAR(ahead(), twodays, 60);
+    followclock(now().addDays(-1)); // the server's has been set right since
+    save("update p_stock set ckmc = ckmc");
+    EXPECT_NEAR(ahead(), twodays, 60);
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    EXPECT_NEAR(ahead(), 0, 1);
+}
+
 TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
 {
     const QDate day(2004, 2, 10);

@@ -1,5 +1,6 @@
 #include "platform/sql/remote.h"
 
+#include "platform/value/clock.h"
 #include "platform/value/convert.h"
 
 #include <QDeadlineTimer>
@@ -9,7 +10,18 @@
 
 using namespace Qt::StringLiterals;
 
+namespace
+{
+// The answer has clock_timestamp()::timestamp(3) in that column.
+void follow(const ServerResult &answer, int column)
+{
+    followclock(QDateTime::fromString(answer.text(0, column), Qt::ISODateWithMs));
+}
+}
+
 // --- the session --------------------------------------------------------------------------
+
+Remote::~Remote() { followclock({}); }
 
 SqlError Remote::open(const ServerAddress &address)
 {
@@ -51,7 +63,8 @@ SqlError Remote::connect()
                 u"无法连接到服务器 %1，请检查网络和服务器上的程序！\r\n%2"_s.arg(address_.text(), refused.text)};
 
     // In another company, or an older copy of this one, the keys in the windows may mean other records.
-    const ServerResult state = link_.run("select file, token, schema, lineage from keeper.state");
+    const ServerResult state =
+        link_.run("select file, token, schema, lineage, clock_timestamp()::timestamp(3) from keeper.state");
     if (state.error() || (session_ > 0 && (state.text(0, 0) != file_ || !state.text(0, 3).contains(token_)))) {
         link_.close();
         return state.error() ? state.error()
@@ -60,6 +73,7 @@ SqlError Remote::connect()
     file_ = state.text(0, 0);
     token_ = state.text(0, 1);
     schema_ = state.cell(0, 2).toByteArray();
+    follow(state, 4);
     session_++;
     return {};
 }
@@ -71,7 +85,8 @@ SqlError Remote::begin()
     wait_.emplace();
     const QList<ServerResult> results =
         link_.run({{"begin"},
-                   {"update keeper.state set writer = pg_current_xact_id() where not closed returning writer"},
+                   {"update keeper.state set writer = pg_current_xact_id() where not closed"
+                    " returning writer, clock_timestamp()::timestamp(3)"},
                    {"savepoint s"}});
     if (results.last().error() || results[1].rows() != 1) {
         link_.run("rollback");
@@ -80,6 +95,7 @@ SqlError Remote::begin()
                                       : SqlError{Transaction::Disconnected, u"服务器正在关闭，数据没有保存！"_s};
     }
     writer_ = results[1].cell(0, 0).toByteArray();
+    follow(results[1], 1);
     return {};
 }
 

@@ -9,10 +9,12 @@
 //
 // One desk writes at a time: a transaction begins by taking the one row of keeper.state.
 // A statement that fails leaves its transaction as it was. When the line breaks, open work
-// fails until it is rolled back; nothing is ever sent twice.
+// fails until it is rolled back; nothing is ever sent twice. The program's clock follows the server's.
 class Remote
 {
 public:
+    ~Remote();
+
     SqlError open(const ServerAddress &address);
     // Between transactions: connects again if the line has broken, but only to its own loan or
     // to a later one of the file that its own has returned.

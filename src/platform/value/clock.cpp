@@ -1,9 +1,31 @@
 #include "platform/value/clock.h"
 
-static QDateTime stopped;
+#include <ctime>
+
+namespace
+{
+QDateTime stopped;
+QDateTime started; // when this computer was, by the server's clock; invalid without one
+
+// Milliseconds since the computer's start. Nobody sets them, and they go on while it sleeps,
+// which a QElapsedTimer does not.
+qint64 uptime()
+{
+    timespec time;
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time.tv_sec * 1000 + time.tv_nsec / 1000000;
+}
+}
 
 QDate today() { return now().date(); }
 
-QDateTime now() { return stopped.isValid() ? stopped : QDateTime::currentDateTime(); }
+QDateTime now()
+{
+    if (stopped.isValid())
+        return stopped;
+    return started.isValid() ? started.addMSecs(uptime()) : QDateTime::currentDateTime();
+}
+
+void followclock(const QDateTime &server) { started = server.addMSecs(-uptime()); }
 
 void setclock(const QDateTime &moment) { stopped = moment; }

@@ -6,5 +6,9 @@
 QDate today();
 QDateTime now();
 
+// At a server its clock counts, so that all desks date their work alike: this is what it shows at the
+// moment, and from there on it goes by itself. An invalid one lets the computer's count again.
+void followclock(const QDateTime &server);
+
 // Stops the clock at a moment, for tests; an invalid one lets it run again.
 void setclock(const QDateTime &moment);
