@@ -194,8 +194,10 @@ int w_login::refuse(const QString &text, Control &field)
 int w_login::connectagain()
 {
     const QString password = sle_password.text(), day = em_login_date.text();
+    const bool proposed = em_login_date.date() == today(); // by this computer's clock, not yet by the server's
     wf_connect(i_s_file, true);
-    em_login_date.settext(day);
+    if (!proposed)
+        em_login_date.settext(day);
     sle_password.settext(password);
     sle_password.selecttext(1, int(password.size()));
     return 0;

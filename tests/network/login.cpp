@@ -143,6 +143,20 @@ TEST_F(NetworkLogin, AClientMayComeBeforeItsServer)
     EXPECT_EQ(start(file, work), "连接数据文件失败|连接数据文件失败");
 }
 
+TEST_F(NetworkLogin, TheServersClockProposesTheDay)
+{
+    setclock({});
+    setup("client");
+    const auto work = [&](w_login &login) {
+        ASSERT_EQ(server.lend(file), "");
+        ASSERT_NO_FATAL_FAILURE(setahead());
+        login.cb_ok.clicked();
+        EXPECT_EQ(login.em_login_date.date(), today());
+        EXPECT_GT(today(), QDate::currentDate());
+    };
+    EXPECT_EQ(start(file, work), "连接数据文件失败");
+}
+
 TEST_F(NetworkLogin, TheServerMachineUpgradesTheFileAndServesItAgain)
 {
     setup("server");
