@@ -118,6 +118,10 @@ ServerAddress n_cst_network::of_getaddress(const QString &name)
     address.password = of_getpassword();
     if (g_b_server)
         address.restart = restart;
+    else
+        address.latest = [name](const ServerAddress &former) {
+            return gnv_app.of_getnetwork() == u"client" ? of_getaddress(name) : former;
+        };
     return address;
 }
 

@@ -16,7 +16,7 @@ public:
     static QString of_setup(const QString &mode, const QString &server, const QString &password);
     static QString of_getpassword();
     // A client without a host in its settings looks for the server by this name. On the server
-    // machine a connection to it starts a keeper that has died again.
+    // machine a connection to it starts a keeper that has died again; a client's follows the settings.
     static ServerAddress of_getaddress(const QString &name);
 
     struct service {

@@ -143,6 +143,27 @@ TEST_F(NetworkLogin, AClientMayComeBeforeItsServer)
     EXPECT_EQ(start(file, work), "连接数据文件失败|连接数据文件失败");
 }
 
+TEST_F(NetworkLogin, AClientIsToldWhereItsServerIsNow)
+{
+    setup("client");
+    ASSERT_EQ(server.lend(file), "");
+    const Port another;
+    const auto work = [&](w_login &) {
+        ASSERT_EQ(server.stop(), "");
+        server.address.port = another.number;
+        ASSERT_EQ(server.lend(file), "");
+        EXPECT_TRUE(warehouses().startsWith("无法连接到服务器"));
+        setup("client");
+        EXPECT_EQ(warehouses(), "一库 二库");
+
+        ASSERT_EQ(server.stop(), "");
+        ASSERT_EQ(server.lend(file), "");
+        EXPECT_EQ(n_cst_network::of_setup("off", {}, {}), ""); // which is for the next start
+        EXPECT_EQ(warehouses(), "一库 二库");
+    };
+    EXPECT_EQ(start(file, work), "");
+}
+
 TEST_F(NetworkLogin, TheServersClockProposesTheDay)
 {
     setclock({});

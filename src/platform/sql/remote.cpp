@@ -33,6 +33,8 @@ SqlError Remote::revive()
 {
     if (link_.isopen())
         return {};
+    if (address_.latest)
+        address_ = address_.latest(address_);
     const QString reason = address_.restart ? address_.restart(file_) : QString();
     return reason.isEmpty() ? connect() : SqlError{Transaction::Disconnected, reason};
 }

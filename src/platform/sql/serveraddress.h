@@ -16,6 +16,8 @@ struct ServerAddress {
     // Called before a broken line is connected again, by a desk that can see to a server for
     // that file. Answers why it could not.
     std::function<QString(const QString &file)> restart = {};
+    // Called then too: where the server is now, given where it was.
+    std::function<ServerAddress(const ServerAddress &former)> latest = {};
 
     // "host", "host:port", ":port" or "[address]:port". A port that is none becomes 0.
     static ServerAddress fromtext(const QString &text);
