@@ -6,7 +6,7 @@
 
 // Where desks find the company that a server has on loan.
 struct ServerAddress {
-    static constexpr int usualport = 54320;
+    static constexpr int usualport = 24320; // above 32767 a browser's connection may have taken it
 
     QString host;
     int port = usualport;
