@@ -126,11 +126,15 @@ void Cluster::run(const QString &program, const QStringList &arguments)
         throw Failure{complaint()};
 }
 
+QString Cluster::log() const
+{
+    QFile file(folder_.log());
+    return QString::fromUtf8(file.open(QIODevice::ReadOnly) ? file.readAll() : "");
+}
+
 QString Cluster::complaint() const
 {
-    QFile log(folder_.log());
-    const QStringList lines =
-        QString::fromUtf8(log.open(QIODevice::ReadOnly) ? log.readAll() : "").trimmed().split(u'\n');
+    const QStringList lines = log().trimmed().split(u'\n');
     return u"数据库服务器无法运行：\r\n"_s + lines.last(std::min<qsizetype>(4, lines.size())).join(u"\r\n");
 }
 
@@ -180,15 +184,23 @@ void Cluster::start(const ServerAddress &address)
         arguments.append(u"--ssl=off"_s); // a power failure may have taken the certificate
     launch(server_, server, arguments);
 
+    const QString noport = u"无法使用端口 %1！\r\n"_s.arg(address.port);
+    const Failure occupied{noport + u"本机的其他程序正在使用它。请关闭其他程序，过一分钟再试！"_s};
     // After a crash it first goes through its log, for as long as that takes.
     ServerLink link;
     while (const SqlError refused = connect(link, address.port, "postgres")) {
         if (refused.text.contains(u"authentication"))
             must(refused);
-        if (server_.waitForFinished(10) || server_.state() == QProcess::NotRunning)
-            throw Failure{complaint().contains(u"TCP/IP") ? u"无法使用端口 %1！\r\n"_s.arg(address.port) + complaint()
-                                                          : complaint()};
+        if (!server_.waitForFinished(10) && server_.state() != QProcess::NotRunning)
+            continue;
+        const QString reason = complaint();
+        if (reason.contains(u"Address already in use"))
+            throw occupied;
+        throw Failure{reason.contains(u"TCP/IP") ? noport + reason : reason};
     }
+    // On all addresses it also starts when it gets the port for IPv6 alone, where no desk would find it.
+    if (address.host == u"*" && log().contains(u"could not bind IPv4"))
+        throw occupied;
 }
 
 SqlError Cluster::connect(ServerLink &link, int port, const char *database) const

@@ -27,6 +27,7 @@ private:
     void launch(QProcess &process, const QString &program, const QStringList &arguments);
     void run(const QString &program, const QStringList &arguments);
     int awaitprocesses() const;
+    QString log() const; // of the keeper and its server since the loan began
     QString complaint() const;
 
     KeeperFolder folder_;

@@ -76,6 +76,19 @@ TEST_F(Loan, DoesNotBeginWithAFileThatCannotBeReplaced)
     EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
 }
 
+TEST_F(Loan, DoesNotBeginAtAPortThatAnotherProgramHas)
+{
+    const Port taken;
+    listen(taken.socket, 1);
+    server.address.port = taken.number;
+    for (const char *host : {"127.0.0.1", "*"}) { // in the second, IPv6 is free
+        server.address.host = host;
+        const QString refusal = server.lend(file);
+        EXPECT_TRUE(refusal.contains("其他程序正在使用它")) << refusal.toStdString();
+        EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
+    }
+}
+
 TEST_F(Loan, MayTakeLongButNotStandStill)
 {
     server.program = gnv_app.is_apppath() + "/dyingkeeper";
