@@ -4,6 +4,8 @@
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
+#include <QLibraryInfo>
+#include <QTranslator>
 
 #include <csignal>
 #include <fcntl.h>
@@ -128,6 +130,9 @@ try {
         std::getline(std::cin, password);
     int word = lends ? detach(line.value(u"patience"_s).toInt()) : -1; // before anything starts a thread
     const QCoreApplication application(argc, argv);
+    QTranslator chinese; // of the system's reasons, such as a folder that is gone
+    if (chinese.load(u"qtbase_zh_CN"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(&chinese);
     Keeper keeper(folder, [&](const char *step) {
         if (word >= 0)
             std::ignore = write(word, &sign, 1);

@@ -1,5 +1,7 @@
 #include "tests/network/network.h"
 
+#include <QRegularExpression>
+
 #include <linux/capability.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
@@ -221,6 +223,23 @@ TEST_F(Loan, OutlastsAFullDisk)
     QDir().rmdir(draft);
     ASSERT_NO_FATAL_FAILURE(giveback());
     EXPECT_EQ(warehouses(), "一库 二库 三库 四库");
+}
+
+TEST_F(Loan, OutlastsAFolderThatIsGone)
+{
+    const QString stick = folder.filePath("stick"), away = folder.filePath("away");
+    QDir().mkpath(stick);
+    copyfile(file, stick + "/company.vtd");
+    file = stick + "/company.vtd";
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('三库')");
+    QDir().rename(stick, away);
+    const QString reason = server.stop();
+    EXPECT_TRUE(reason.startsWith(stick)) << reason.toStdString();
+    EXPECT_FALSE(reason.section(": ", 1).contains(QRegularExpression("^$|[a-z]"))) << reason.toStdString();
+    QDir().rename(away, stick);
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    EXPECT_EQ(warehouses(), "一库 二库 三库");
 }
 
 TEST_F(Loan, OutlastsTheVersionOfItsServer)
