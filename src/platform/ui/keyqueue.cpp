@@ -64,6 +64,7 @@ private:
     bool eventFilter(QObject *object, QEvent *event) override;
     static bool deliver(QObject *window, QKeyEvent &key);
     bool sendEvent(SystemEvent *event) override;
+    bool pass(SystemKey &key);
     bool event(QEvent *event) override;
 
     bool isspent(SystemKey &key);
@@ -121,7 +122,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             hadlist_ = QApplication::activePopupWidget();
         break;
     case QEvent::KeyPress: // one that has closed a list did so before its press came, and is spent
-        if (arrives && std::exchange(hadlist_, false) && !QApplication::activePopupWidget())
+        if (arrives && hadlist_ && !QApplication::activePopupWidget())
             return true;
         [[fallthrough]];
     case QEvent::KeyRelease:
@@ -176,10 +177,16 @@ bool KeyQueue::sendEvent(SystemEvent *event)
     auto *key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<SystemKey *>(event) : nullptr;
     if (key)
         qApp->installEventFilter(this); // before that of Qt, which comes anew with each listener
-    const bool isstroke = key && (key->keyType == QEvent::KeyPress || key->keyType == QEvent::KeyRelease);
-    if (isstroke && (isspent(*key) || keep(*key) || istaken(*key)))
-        return true;
-    return QWindowSystemEventHandler::sendEvent(event);
+    if (!key || (key->keyType != QEvent::KeyPress && key->keyType != QEvent::KeyRelease))
+        return QWindowSystemEventHandler::sendEvent(event);
+    return isspent(*key) || keep(*key) || istaken(*key) || pass(*key);
+}
+
+// On to Qt. Others come meanwhile when a key opens a dialog.
+bool KeyQueue::pass(SystemKey &key)
+{
+    const QScopedValueRollback own(hadlist_, false);
+    return QWindowSystemEventHandler::sendEvent(&key);
 }
 
 // A key that is still held down when a dialog opens or closes does nothing more.
@@ -268,7 +275,7 @@ bool KeyQueue::handon()
     if (!waiting_.isEmpty())
         wake(); // also inside an event loop that this key begins
     if (!istaken(*key))
-        QWindowSystemEventHandler::sendEvent(key.get());
+        pass(*key);
     return true;
 }
 

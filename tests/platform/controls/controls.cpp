@@ -9,6 +9,7 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/menu.h"
 #include "platform/ui/testing.h"
+#include "tests/user.h"
 
 #include <QAbstractItemView>
 #include <QClipboard>
@@ -42,7 +43,14 @@ template <class Base> struct Typed : Base {
 };
 struct List : DropDownListBox {
     using DropDownListBox::DropDownListBox;
-    int selectionchanged(int entry) override { return events.append("chosen:" + QString::number(entry)), 0; }
+    std::function<void()> onchoice;
+    int selectionchanged(int entry) override
+    {
+        events.append("chosen:" + QString::number(entry));
+        if (onchoice)
+            onchoice();
+        return 0;
+    }
 };
 
 struct Form : Window {
@@ -195,12 +203,17 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     // The keys that close the list do nothing else, such as pressing the buttons of a dialog.
     form->setdefaultbutton(&form->cb_1);
     form->setcancelbutton(&form->cb_1);
+    const auto ask = [] { messagebox("", "从哪天起？"); };
+    setmessageboxhook([](const MessageBoxCall &) { return type("1"), 1; });
     const struct {
         char key;
         const char *events;
         bool stays;
-    } cases[] = {{'\r', "chosen:3", true}, {'\x1b', "", true}, {'\t', "chosen:3", false}};
+        std::function<void()> onchoice = {};
+    } cases[] = {
+        {'\r', "chosen:3", true}, {'\x1b', "", true}, {'\t', "chosen:3", false}, {'\r', "chosen:3", true, ask}};
     for (const auto &c : cases) {
+        form->ddlb_1.onchoice = c.onchoice;
         press(form->ddlb_1, F4Key);
         pressin(box->window()->windowHandle(), c.key); // as a desktop does, which gives an open list no focus
         idle();
@@ -208,6 +221,7 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
         EXPECT_FALSE(box->view()->isVisible());
         EXPECT_EQ(box->hasFocus(), c.stays);
     }
+    setmessageboxhook(unexpectedbox);
     EXPECT_EQ(form->ddlb_1.text(), "丙");
 }
 
