@@ -84,6 +84,7 @@ private:
     Behind opening_;                            // a box or dialog that has not got the keyboard yet
     QPointer<QWindow> pressedin_;               // where the last key went down
     ulong pressedat_ = 0;                       // in milliseconds
+    std::pair<int, ulong> released_;            // the last key that went up, and when
     std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
     QList<Waiting> waiting_;
     InputMethod method_;
@@ -192,13 +193,19 @@ bool KeyQueue::pass(SystemKey &key)
 // A key that is still held down when a dialog opens or closes does nothing more.
 bool KeyQueue::isspent(SystemKey &key)
 {
-    // Equal keys that come in one go, as from a remote desktop, look to Qt like one held down.
-    if (key.timestamp - pressedat_ < 100)
-        key.repeat = false;
-    if (key.keyType == QEvent::KeyPress && !key.repeat) {
-        pressedin_ = key.window;
+    // X11 lets go of a key that is held down and presses it at the same moment, again and again. Qt misses some of
+    // that. Equal keys that come in one go, as from a remote desktop, look like it, but sooner than any keyboard
+    // begins to repeat.
+    const bool press = key.keyType == QEvent::KeyPress;
+    const std::pair stroke(key.key, key.timestamp);
+    const bool again = key.repeat || (press && stroke == released_);
+    key.repeat = again && key.timestamp >= pressedat_ + 100;
+    if (!press)
+        released_ = stroke;
+    else if (!again)
         pressedat_ = key.timestamp;
-    }
+    if (press && !key.repeat)
+        pressedin_ = key.window;
     return key.repeat && (pressedin_ != key.window || !takeskeys(key.window));
 }
 

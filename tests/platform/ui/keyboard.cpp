@@ -7,6 +7,8 @@
 #include <QTimer>
 #include <QWindow>
 
+#include <qpa/qwindowsysteminterface.h>
+
 namespace
 {
 class Keyboard : public Windows
@@ -214,6 +216,14 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     };
     hold(3);
     EXPECT_EQ(presses, 1);
+    for (int time : {1500, 1540}) // which Qt has not seen to belong together
+        for (QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress})
+            QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
+                QGuiApplication::focusWindow(), time, type, Qt::Key_Return, {}, "\r");
+    QWindowSystemInterface::flushWindowSystemEvents();
+    EXPECT_EQ(presses, 1);
+    typeahead("\r\r"); // in one go
+    EXPECT_EQ(presses, 3);
 
     window.ok.onclick = [&] {
         setmessageboxhook([&](const MessageBoxCall &) {
