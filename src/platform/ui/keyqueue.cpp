@@ -249,6 +249,12 @@ void KeyQueue::dialogshows(QWindow *dialog)
     opening_ = {dialog, {}};
     if (Window *window = Lifecycle::windowof(QApplication::focusWidget()); !isinvalid(window))
         opening_.window = window;
+    bool held = true; // the key that has opened it, while the program was busy
+    waiting_.removeIf([&held](const Waiting &each) {
+        if (each.isfree() && each.key->keyType == QEvent::KeyPress && !each.key->repeat)
+            held = false;
+        return held && each.isfree() && each.key->repeat;
+    });
     for (Waiting &each : waiting_)
         if (each.isfree())
             each.behind = {dialog, each.behind.window ? each.behind.window : opening_.window};

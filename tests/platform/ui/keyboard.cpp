@@ -238,6 +238,18 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
         setmessageboxhook(unexpectedbox);
     };
     hold(1);
+
+    // All at once, after the program was busy.
+    const Answers answers{1};
+    window.a.setfocus();
+    window.a.onkey = [&](int key, int) {
+        return key == EnterKey ? post(&window, [] { messagebox("", "无效！"); }), 1 : 0;
+    };
+    const std::pair<char, int> keys[] = {{'\r', 0}, {'\r', 500}, {'\r', 530}, {'0', 0}, {'0', 500}};
+    for (const auto &[key, held] : keys)
+        pressin(window.widget()->windowHandle(), key, held);
+    idle();
+    EXPECT_EQ(window.a.text(), "00");
 }
 
 // Qt's filter for them holds a key of the window system back until the desktop has answered.
