@@ -55,9 +55,10 @@ KeyStroke keystroke(int code, int flags)
 
 void bindkeys(Control &control, const QString &keys, std::function<void()> pressed)
 {
-    new QShortcut(
+    auto *shortcut = new QShortcut(
         QKeySequence(keys), control.parentwindow()->widget(), &control,
         [&control, pressed = std::move(pressed)] { post(&control, pressed); }, Qt::WidgetWithChildrenShortcut);
+    shortcut->setAutoRepeat(false);
 }
 
 void sendkey(int code, int action)

@@ -208,9 +208,9 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     Form &window = form();
     int presses = 0;
     window.ok.onclick = [&] { presses++; };
-    const auto hold = [](int times) {
+    const auto hold = [](int times, char key = '\r') {
         for (int time = 0; time < times; ++time) {
-            pressin(QGuiApplication::focusWindow(), '\r', time * 500);
+            pressin(QGuiApplication::focusWindow(), key, time * 500);
             idle();
         }
     };
@@ -224,6 +224,9 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     EXPECT_EQ(presses, 1);
     typeahead("\r\r"); // in one go
     EXPECT_EQ(presses, 3);
+    bindkeys(window.ok, "Esc", [&] { presses++; });
+    hold(3, '\x1b');
+    EXPECT_EQ(presses, 4);
 
     window.ok.onclick = [&] {
         setmessageboxhook([&](const MessageBoxCall &) {
