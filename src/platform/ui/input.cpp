@@ -123,12 +123,19 @@ private:
         const QPointer<QWidget> receiver = widget;
         const QPointer<Control> control = Lifecycle::controlof(widget);
         const QPointer<Window> window = Lifecycle::windowof(widget);
+        // Held down, Enter would lead from one edit of a dialog to the next and answer it there.
+        if (!event->isAutoRepeat())
+            pressedon_ = control;
+        else if (code == EnterKey && control != pressedon_ && window && window->windowtype() == WindowType::Response)
+            return true;
         if (!isinvalid(control) && control->askkeydown(code, flags) == 1)
             return true;
         if (!isinvalid(window) && callevent([&] { return window->keydown(code, flags); }) == 1)
             return true;
         return !receiver || (window && isinvalid(window));
     }
+
+    QPointer<Control> pressedon_; // by the last key that is told
 };
 
 HeldKeys *held = nullptr;

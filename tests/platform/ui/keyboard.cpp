@@ -242,6 +242,19 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     };
     hold(1);
 
+    // Enter leads to the next edit, and would confirm there.
+    const InDialogs dialogs([&](Window &shown) {
+        auto &dialog = static_cast<Form &>(shown);
+        dialog.b.onkey = [&](int, int) { return dialog.a.setfocus(), 1; };
+        dialog.a.onkey = [&](int, int) { return closewithreturn(&dialog, "OK"), 1; };
+        idle();
+        hold(3);
+        EXPECT_FALSE(isinvalid(&dialog)) << "the held key has answered";
+        hold(1);
+    });
+    openwindow(*new Form({.windowtype = WindowType::Response}));
+    EXPECT_EQ(message.stringparm, "OK");
+
     // All at once, after the program was busy.
     const Answers answers{1};
     window.a.setfocus();
