@@ -134,8 +134,10 @@ QString w_gys_wl::of_post(int row)
     if (counted.failed())
         return counted.error().text;
     if (!*counted) { // before the posting, which changes the stock; what is not posted costs nothing
+        // The second line of a product would correct the first.
+        const Value purchase = ibcancel || !of_twice(i_s_line_key).isEmpty() ? Value() : i_s_no;
         const QString error = gnv_spec.of_recalc_price(product, dw_detail.getitem(row, i_s_price),
-                                                       dw_detail.getitem(row, of_linecol("shtotal")));
+                                                       dw_detail.getitem(row, of_linecol("shtotal")), purchase);
         if (!error.isEmpty())
             return error;
     }

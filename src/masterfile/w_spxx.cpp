@@ -191,12 +191,7 @@ static SqlError takecost(u_dw &products, int row)
     if (stock > 0 && cost > 0)
         return {};
     products.setitem(row, "cbj", price);
-    if (stock <= 0)
-        return {};
-    // The goods flow values the stock by the ledger, where it was posted without a cost.
-    return sqlca.exec(
-        "update p_kclog set cb = ? where ckcode in (select ckcode from p_stock) and spcode = ? and cb = 0",
-        {price.number(), product});
+    return cost > 0 ? SqlError() : gnv_spec.of_firstcost(product, price.number());
 }
 
 int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)

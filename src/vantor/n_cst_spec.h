@@ -79,8 +79,12 @@ public:
     // The cost of a product: the moving average, else its purchase price.
     Reading<Decimal> of_getspprice(const Value &alspcode);
     Reading<QHash<qint64, Decimal>> of_getspprices(const QList<Value> &alspcodes); // of many at once, by their keys
-    // Works a receipt into the average; to be called before its posting.
-    QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal);
+    // Works a receipt into the average; to be called before its posting. With the number of the purchase, goods that
+    // it alone has brought cost what it says now, also those sold before its price was corrected.
+    QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal,
+                            const Value &asfplsh = {});
+    // What was posted and sold while a product had no cost yet, or that mistaken one, gets this one. No COMMIT.
+    [[nodiscard]] SqlError of_firstcost(const Value &alspcode, const Decimal &cost, const Decimal &mistaken = 0);
 
     // --- settings ------------------------------------------------------------
 

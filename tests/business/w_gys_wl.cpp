@@ -82,6 +82,31 @@ TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
     EXPECT_EQ(stock(), "1 1 5");
 }
 
+TEST_F(SupplierDocuments, CorrectWhatGoodsCostThatTheyAloneHaveBrought)
+{
+    run("update p_spxxb set dj = null");
+    run("insert into p_spxsdetail (fplsh, detailid, spcode, costprice) values ('XSD', 1, 1, 0)");
+    EXPECT_EQ(gnv_spec.of_addkc(1, 1, -5, today(), "XSD"), "");
+    must(sqlca.commit());
+    const struct {
+        QString bought, corrected, cost, sold; // at these prices, 10 pieces each time
+    } purchases[] = {{"50", "5", "5", "5 5 5 5"}, {"8", "9", "7.6667", "5 5 5 5"}};
+    for (const auto &p : purchases) {
+        Document &w = open("w_gys_wl_jhd");
+        w.dw_main.setitem(1, "p_sprkd_khcode", 11);
+        enter(w, "spdm=A sjsl=10 shtotal=10 spjj=" + p.bought);
+        click(w.uo_lock);
+        const Answers sure{1, 1};
+        w.of_reopen("p_sprkddetail_shtotal");
+        w.dw_detail.setitem(1, "p_sprkddetail_spjj", p.corrected);
+        click(w.uo_lock);
+        EXPECT_EQ(costs().section(' ', 0, 0), p.cost);
+        EXPECT_EQ(rows("select costprice from p_spxsdetail") + ' ' +
+                      rows("select cb from p_kclog order by id limit 3").replace('\n', ' '),
+                  p.sold);
+    }
+}
+
 TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
 {
     Document &w = open("w_gys_wl_jhd");

@@ -153,13 +153,16 @@ TEST_F(Products, ThatWereSetUpWithoutAPriceTakeALaterOne)
 {
     run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 11, 31, 0, 5), (2004, 12, 31, 0, 5)");
     EXPECT_EQ(gnv_spec.of_init_depot(2004, 31), "");
+    run("insert into p_spxsdetail (fplsh, detailid, spcode, costprice) values ('XSD', 1, 11, 0), ('XSD', 2, 12, 0)");
+    must(sqlca.commit());
     auto &window = open<w_spxx>("w_spxx");
     for (const char *price : {"9\r", "8\r"}) { // the second finds a cost
         enter(window.dw_detail, 1, "dj", price);
         click(window.uo_save);
     }
-    EXPECT_EQ(rows("select dj, cbj, cb from p_spxxb p join p_kclog l on l.spcode = p.spcode order by spdm"),
-              "8 9 9\nnull null 0");
+    EXPECT_EQ(rows("select dj, cbj, cb, costprice from p_spxxb p join p_kclog l on l.spcode = p.spcode"
+                   " join p_spxsdetail d on d.spcode = p.spcode order by spdm"),
+              "8 9 9 9\nnull null 0 0");
 }
 
 TEST_F(Products, KeepTheirCostWhenTheStockCannotBeRead)

@@ -203,25 +203,35 @@ TEST_F(Posting, KeepsTheCostOfGoodsWhosePriceComesLater)
 {
     // Receipts as quantity@price, below 0 when taken back. Sales have no price.
     const struct {
-        QString history, cost;
+        QString history, cost, sold; // what is left costs, and what each sale has cost
     } cases[] = {
-        {"20@0 20@5 -20@0 20@5", "5"},
-        {"20@5 20@0 -15 -20@0 20@7", "6.6"},
-        {"20@0 10@4 -25 -20@0 20@6", "6"}, // more were sold than had a price
-        {"20@0 -5 10@0", "0"},
+        {"20@0 20@5 -20@0 20@5", "5", ""},
+        {"20@5 20@0 -15 -20@0 20@7", "6.6", "5"},
+        {"20@0 10@4 -25 -20@0 20@6", "6", "4"}, // more were sold than had a price
+        {"20@0 -5 10@0", "0", "0"},
+        {"20@0 -5 -20@0 20@6 -3 10@9", "7.3636", "6 6"},
+        {"10@6 -12 2@7 -1", "7", "6 7"},
+        {"-10 10@6", "6", "6"}, // sold and bought for it
     };
     const auto number = [](const QString &text) { return *Decimal::fromtext(text); };
     for (const auto &c : cases) {
-        run("delete from p_spkcb");
-        run("delete from p_kclog");
+        for (const QString table : {"p_spkcb", "p_kclog", "p_spxsdetail"})
+            run("delete from " + table);
         run("update p_spxxb set dj = null, cbj = null where spcode = 1");
+        int sales = 0;
         for (const QString &movement : c.history.split(' ')) {
             const Decimal quantity = number(movement.section('@', 0, 0));
             if (movement.contains('@')) {
                 EXPECT_EQ(gnv_spec.of_recalc_price(1, number(movement.section('@', 1)), quantity), "");
+            } else {
+                run("insert into p_spxsdetail (fplsh, detailid, spcode, costprice) values ('XSD', ?, 1, ?)",
+                    {++sales, got(gnv_spec.of_getspprice(1))});
             }
-            EXPECT_EQ(gnv_spec.of_addkc(1, 1, quantity, february, "JHD"), "");
+            EXPECT_EQ(gnv_spec.of_addkc(1, 1, quantity, february, movement.contains('@') ? "JHD" : "XSD"), "");
         }
         EXPECT_EQ(rows("select cbj from p_spxxb where spcode = 1"), c.cost) << c.history.toStdString();
+        for (const QString costs : {"select costprice from p_spxsdetail order by detailid",
+                                    "select cb from p_kclog where remark = 'XSD' order by id"})
+            EXPECT_EQ(rows(costs).replace('\n', ' '), c.sold) << c.history.toStdString();
     }
 }
