@@ -18,9 +18,12 @@ TEST_F(AtTheServer, ItsClockCounts)
     ASSERT_NO_FATAL_FAILURE(setahead());
     ASSERT_EQ(sqlca.Transaction::connect(server.address), 0);
     EXPECT_NEAR(ahead(), twodays, 60);
-    followclock(now().addDays(-1)); // the server's has been set right since
-    save("update p_stock set ckmc = ckmc");
-    EXPECT_NEAR(ahead(), twodays, 60);
+    const std::function<void()> occasions[] = {[] { save("update p_stock set ckmc = ckmc"); }, [] { sqlca.version(); }};
+    for (const auto &occasion : occasions) {
+        followclock(now().addDays(-1)); // the server's has been set right since
+        occasion();
+        EXPECT_NEAR(ahead(), twodays, 60);
+    }
     ASSERT_NO_FATAL_FAILURE(giveback());
     EXPECT_NEAR(ahead(), 0, 1);
 }

@@ -171,8 +171,11 @@ void Remote::rollback()
 
 quint32 Remote::version()
 {
-    if (const ServerResult state = run({"select writer from keeper.state"}); !state.error())
+    const ServerResult state = run({"select writer, clock_timestamp()::timestamp(3) from keeper.state"});
+    if (!state.error()) {
         version_ = quint32(state.text().toULongLong());
+        follow(state, 1);
+    }
     return version_;
 }
 
