@@ -130,8 +130,6 @@ QString w_sppd::wf_check()
 {
     if (of_header("ckcode").isnull())
         return of_refuseheader("ckcode", "请指定盘点仓库!");
-    if (of_header("pdtime").date() > today()) // until then it would hold back movements, or falsify counts
-        return of_refuseheader("pdtime", "请输入正确的日期！");
     return dw_detail.rowcount() ? of_twice(i_s_line_key) : of_refuselines({}, "没有指定盘点商品!");
 }
 
@@ -139,6 +137,10 @@ QString w_sppd::wf_recheck(bool completing)
 {
     if (!completing)
         return {};
+    // Until then it would hold back movements, or falsify counts. Somebody may have put the server's clock right,
+    // and only with the lock comes the time that it shows now.
+    if (of_header("pdtime").date() > today())
+        return of_refuseheader("pdtime", "请输入正确的日期！");
     if (const QString refusal = of_heldback(); !refusal.isEmpty())
         return refusal;
     // Others may have bought or sold since the lines were written; now nobody can. What that makes

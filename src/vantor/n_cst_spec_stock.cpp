@@ -103,13 +103,13 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
     const QDate eve(aiyear.whole() - 1, 12, 31);
     if (aiyear.isnull() || aickcode.isnull() || !eve.isValid())
         return sqlca.of_undo(incomplete);
-    if (aiyear.whole() > today().year() + 1) // mistyped at the login; until then no count would see that stock
-        return sqlca.of_undo(u"请输入正确的日期！"_s);
 
-    // Locks the stock: nobody posts between the test and the COMMIT.
+    // Locks the stock: nobody posts between the tests and the COMMIT. The clock follows the server's here.
     if (const SqlError failed =
             sqlca.exec(u"update p_spkcb set sltotal = sltotal where ckcode = :ckcode"_s, {aickcode}))
         return sqlca.of_undo(failed);
+    if (aiyear.whole() > today().year() + 1) // mistyped at the login; until then no count would see that stock
+        return sqlca.of_undo(u"请输入正确的日期！"_s);
     const Reading<int> known = sqlca.readone<int>(u"select count(*) from p_stock where ckcode = :ckcode"_s, {aickcode});
     if (known.failed())
         return sqlca.of_undo(known.error());

@@ -174,6 +174,37 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
     EXPECT_EQ(sale.dw_main.lookup("khcode", 22, "khmc").text(), "王五");
 }
 
+// It was put right while their programs ran.
+TEST_F(TwoDesks, CountByWhatTheServersClockShowsNow)
+{
+    registerdepot();
+    setclock({});
+    const QDate day = today();
+    const struct {
+        QString window;
+        int shown, counted; // days from today: by the program's clock, and in the document
+        QString refusal;
+    } cases[] = {
+        {"w_sppd_wsy", 2, 2, "请输入正确的日期！"},
+        {"w_sppd_sy", 2, 2, "请输入正确的日期！"},
+        {"w_sppd_sy", -1, 0, ""},
+        {"w_sppd_wsy", -1, 0, ""},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(testing::Message() << c.window.toStdString() << ' ' << c.shown);
+        Document &w = open(c.window);
+        w.dw_main.setitem(1, "ckcode", 1);
+        w.dw_main.setitem(1, "pdtime", day.addDays(c.counted));
+        enter(w, "spdm=A sjsl=8");
+        followclock(now().addDays(c.shown));
+        const Answers told = c.refusal.isEmpty() ? Answers{} : Answers{1};
+        click(w.uo_lock);
+        EXPECT_EQ(told.texts.join(""), c.refusal);
+    }
+    followclock(now().addYears(3));
+    EXPECT_EQ(gnv_spec.of_init_depot(day.year() + 3, 2), "请输入正确的日期！");
+}
+
 TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
 {
     registermasterfile();
