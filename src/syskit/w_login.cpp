@@ -86,6 +86,8 @@ w_login::w_login() : w_response({.title = "登录", .width = 2200, .height = 136
     ddlb_user.i_s_display_col_name = "yhmc";
     setdefaultbutton(&cb_ok);
     setcancelbutton(&cb_cancel);
+    uo_notice.setpos(0, st_file.y());
+    uo_notice.setsize(width(), 128);
 }
 
 int w_login::open()
@@ -153,12 +155,17 @@ void w_login::wf_reset()
     ddlb_user.reset();
     sle_password.settext({});
     st_file.settext("(没有指定数据文件)");
+    uo_notice.settext({});
 }
 
 void w_login::wf_initlogin()
 {
     wf_reset();
-    em_login_date.settext(Value(today()).text());
+    const Value day = today(), own = owntoday();
+    em_login_date.settext(day.text());
+    // Either may be the wrong one. A box would take the password that is being typed, and come again each morning.
+    if (gnv_app.of_getnetwork() == u"client" && day != own)
+        uo_notice.settext("服务器日期是 " + day.text() + "，本机是 " + own.text() + "，请改正后重新登录！");
     showfile();
     const SqlError failed =
         ddlb_user.of_getitemfromsql("select yhdm, yhmc from p_yhxxb"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "templates/w_response.h"
+#include "uibase/chrome/u_notice.h"
 #include "uipublic/controls.h"
 
 // Lets somebody log in, and the frame show who it is. False when the program ends instead.
@@ -82,6 +83,7 @@ public:
                         .textcolor = 16777215,
                         .alignment = 2,
                         .weight = 700}};
+    u_notice uo_notice{this}; // in its place at a client: this computer's clock shows another day than the server's
 
     // The password comes first, since date and user mostly stay as they are.
     u_st st_7{this, {.x = 110, .y = 716, .width = 260, .text = "日期：", .textcolor = 255}};

@@ -170,10 +170,13 @@ TEST_F(NetworkLogin, TheServersClockProposesTheDay)
     setup("client");
     const auto work = [&](w_login &login) {
         ASSERT_EQ(server.lend(file), "");
-        ASSERT_NO_FATAL_FAILURE(setahead());
         login.cb_ok.clicked();
+        EXPECT_EQ(login.uo_notice.text(), "");
+        ASSERT_NO_FATAL_FAILURE(setahead());
+        login.wf_connect({}, false);
         EXPECT_EQ(login.em_login_date.date(), today());
         EXPECT_GT(today(), QDate::currentDate());
+        EXPECT_TRUE(login.uo_notice.text().contains(QDate::currentDate().toString(Qt::ISODate))) << "the own one";
     };
     EXPECT_EQ(start(file, work), "连接数据文件失败");
 }

@@ -26,6 +26,8 @@ QDateTime now()
     return started.isValid() ? started.addMSecs(uptime()) : QDateTime::currentDateTime();
 }
 
+QDate owntoday() { return (stopped.isValid() ? stopped : QDateTime::currentDateTime()).date(); }
+
 void followclock(const QDateTime &server) { started = server.addMSecs(-uptime()); }
 
 void setclock(const QDateTime &moment) { stopped = moment; }
