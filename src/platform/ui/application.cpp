@@ -45,9 +45,14 @@ void endsession(QSessionManager &session)
     comeforward();
     const bool waits = std::exchange(Lifecycle::away, false) || QApplication::activeModalWidget();
     Frame *frame = Frame::current();
-    const bool loggedin = frame && frame->widget()->isVisible();
-    if (loggedin && (waits || closewindow(frame) != 1))
+    if (!frame || !frame->widget()->isVisible()) // nobody has logged in
+        return;
+    if (waits) // read first, since GNOME forgets a refusal that comes before its own dialog is answered
+        messagebox("提示", "请先关闭程序中打开的对话框，再注销或关机！");
+    if (waits || !Lifecycle::mayclose(*frame))
         session.cancel();
+    else if (session.allowsInteraction()) // else the user has called the logout off, and works on
+        Lifecycle::end(*frame);
 }
 }
 

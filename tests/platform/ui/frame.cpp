@@ -90,7 +90,8 @@ class Session : public QPlatformSessionManager
 {
 public:
     Session() : QPlatformSessionManager({}, {}) { }
-    bool allowsInteraction() override { return true; }
+    int questions = INT_MAX; // until the user calls the logout off
+    bool allowsInteraction() override { return questions-- > 0; }
     void cancel() override { told("cancel"); }
 
 private:
@@ -127,6 +128,23 @@ TEST_F(Frames, EndTheProgram)
              quit(false);
          },
          "open x question cancel question close -a -b -c -status end"},
+        {"logging out before a dialog is closed, which the user must learn before the desktop does",
+         [] {
+             Session session;
+             setmessageboxhook([](const MessageBoxCall &) { return told("box"), 1; });
+             setdialoghook([&](Window &) { session.appCommitData(), quit(false); });
+             openwindow(*new Form({.windowtype = WindowType::Response}));
+             setmessageboxhook(unexpectedbox);
+         },
+         "open x +a +b +c open opened resize0 a:2001 b:2001 c:2001 box cancel"},
+        {"logging out, which the user calls off before the answer",
+         [] {
+             Session session;
+             session.questions = 1;
+             session.appCommitData();
+             quit(false);
+         },
+         "open x question"},
     };
     for (const auto &c : cases) {
         Trade trade;
