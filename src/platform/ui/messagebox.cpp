@@ -52,6 +52,8 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
     constexpr QMessageBox::Icon icons[] = {QMessageBox::Information, QMessageBox::Question, QMessageBox::Warning,
                                            QMessageBox::Critical};
     QMessageBox box(icons[icon], title, text, QMessageBox::NoButton, front);
+    // MATE and Cinnamon show at once what holds up the logout, and that would cover the question.
+    box.setWindowFlag(Qt::WindowStaysOnTopHint, qApp->isSavingSession());
     box.setTextFormat(Qt::PlainText);
     box.layout()->setContentsMargins(20, 18, 20, 14);
     // A single line stands beside the middle of the sign.
