@@ -174,6 +174,8 @@ bool Lifecycle::close(Window &window)
 {
     if (!mayclose(window))
         return false;
+    if (holdframe && window.modal_)
+        awaituser(); // the login: the frame comes behind it, and takes the keyboard
     end(window);
     return true;
 }

@@ -26,7 +26,8 @@ public:
     static QWidget *leave();                        // front(), for a box or dialog; its notices count as left for it
     static void comeback(QWidget *front);           // behind that; to a notice unless the user had left it for front
 
-    // Before a box or dialog: who has gone on in another program while this one was busy must not answer it unread.
+    // Before a box, a dialog or the frame: who has gone on in another program while this one was busy must not answer
+    // it unread.
     static void awaituser();
     inline static bool away = false; // while it waits; false ends that
 

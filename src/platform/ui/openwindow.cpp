@@ -1,4 +1,5 @@
 #include "platform/ui/application.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/lifecycle.h"
 
@@ -66,11 +67,17 @@ void Window::show(QWidget *front)
     if (windowtype_ != WindowType::Main)
         centre(*widget_, front);
     Lifecycle::setfirstfocus(*this, widget_->focusWidget());
+    // Nothing waits for a notice, which may come within a transaction.
+    const bool quietly = front && windowtype_ != WindowType::Response && istypedelsewhere();
+    widget_->setAttribute(Qt::WA_ShowWithoutActivating, quietly);
     if (maximized_)
         widget_->showMaximized();
     else
         widget_->show();
-    widget_->activateWindow();
+    if (quietly)
+        QApplication::alert(front);
+    else
+        widget_->activateWindow();
 }
 
 Window *findwindow(const QString &classname)
