@@ -36,6 +36,8 @@ QList<uint32_t> listed(xcb_connection_t *x, xcb_window_t window, const char *pro
     const auto *ids = static_cast<const uint32_t *>(xcb_get_property_value(reply.get()));
     return {ids, ids + reply->value_len};
 }
+
+xcb_timestamp_t calledat = 0; // when the user has asked for a window to close; 0 once that is answered
 }
 
 void promisenoanswer(QWindow &window)
@@ -73,4 +75,23 @@ void comeforward()
 {
     if (x11())
         QX11Info::setAppTime(QX11Info::getTimestamp());
+}
+
+void notecall(const void *event)
+{
+    xcb_connection_t *x = x11();
+    const auto *message = static_cast<const xcb_client_message_event_t *>(event);
+    if (x && (message->response_type & 0x7f) == XCB_CLIENT_MESSAGE &&
+        message->data.data32[0] == atom(x, "WM_DELETE_WINDOW"))
+        calledat = message->data.data32[1];
+}
+
+bool iscalled()
+{
+    constexpr xcb_timestamp_t patience = 500; // in milliseconds; who had to wait longer may have gone on typing
+    const xcb_timestamp_t then = std::exchange(calledat, 0);
+    if (!then || xcb_timestamp_t(QX11Info::getTimestamp()) - then > patience)
+        return false;
+    comeforward();
+    return true;
 }

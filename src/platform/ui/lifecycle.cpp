@@ -245,7 +245,7 @@ void Lifecycle::bringnotices(const Window &dialog)
 
 void Lifecycle::awaituser()
 {
-    const auto isaway = [] { return front() && istypedelsewhere() && !qApp->isSavingSession(); };
+    const auto isaway = [] { return front() && istypedelsewhere() && !iscalled() && !qApp->isSavingSession(); };
     for (away = isaway(); away && isaway();
          QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::WaitForMoreEvents))
         QApplication::alert(front()); // from when Qt has noticed

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/desktop.h"
 #include "platform/ui/lifecycle.h"
 
 #include <QCloseEvent>
@@ -15,6 +16,8 @@ protected:
     Window *window_() const { return Lifecycle::windowof(this); }
 
     bool focusNextPrevChild(bool forward) override { return Lifecycle::movefocus(*window_(), forward); }
+
+    bool nativeEvent(const QByteArray &, void *event, qintptr *) override { return notecall(event), false; }
 
     void closeEvent(QCloseEvent *event) override
     {
