@@ -6,6 +6,7 @@
 #include <QDeadlineTimer>
 #include <QFileDialog>
 #include <QLabel>
+#include <QListView>
 #include <QMessageBox>
 #include <QStandardPaths>
 #include <QTemporaryDir>
@@ -167,10 +168,13 @@ TEST_F(Boxes, TakeKeysWhileTheyOfferFileNames)
     setfiledialoghook({});
     QTimer::singleShot(0, [] {
         auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-        idle();
+        // A thread reads the folder. Qt may offer nothing for what was typed just then.
+        const auto *files = dialog->findChild<QListView *>("listView");
+        for (const QDeadlineTimer end(5000); !files->model()->rowCount(files->rootIndex()) && !end.hasExpired();)
+            idle();
         type("a");
         for (const QDeadlineTimer end(5000); !QApplication::activePopupWidget() && !end.hasExpired();)
-            idle(); // a thread reads the folder
+            idle();
         const QWidget *list = QApplication::activePopupWidget();
         EXPECT_TRUE(list);
         for (const QChar key : QString(list ? "bc\r" : "")) {
