@@ -73,7 +73,8 @@ public:
     int scrolltopage(int page);
     void setpreviewzoom(int percent); // 0 shows a whole page
 
-    virtual int clicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; } // before the row changes
+    // Before the row changes; 1 when the event has chosen the cell itself.
+    virtual int clicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int doubleclicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int rbuttondown(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int rbuttonup(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }

@@ -98,8 +98,8 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     pressedat_ = at;
     if (doubled)
         raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
-    else
-        raisemouse("clicked", &Grid::clicked, at, spot);
+    else if (raisemouse("clicked", &Grid::clicked, at, spot) == 1)
+        return true;
 
     // The event may have sorted, deleted or closed: the record under the pointer counts.
     const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
