@@ -4,6 +4,7 @@
 #include "platform/value/format.h"
 #include "platform/value/halfwidth.h"
 
+#include <QApplication>
 #include <QRegularExpressionValidator>
 #include <QStyle>
 #include <QStyleOption>
@@ -146,10 +147,10 @@ void MaskEdit::tidy()
         setText(form);
 }
 
-const MaskEdit::Part &MaskEdit::partatcaret() const
+const MaskEdit::Part &MaskEdit::partat(int place) const
 {
     for (const Part &part : parts_)
-        if (cursorPosition() <= part.begin + part.length)
+        if (place <= part.begin + part.length)
             return part;
     return parts_.last();
 }
@@ -161,7 +162,7 @@ void MaskEdit::step(int by)
         setvalue(old.number() + by);
         selectAll();
     } else {
-        const Part part = partatcaret();
+        const Part part = partat(cursorPosition());
         QDateTime moment = old.isnull() ? now() : old.datetime();
         if (!old.isnull())
             moment = part.kind == 'y' ? moment.addYears(by)
@@ -201,23 +202,34 @@ void MaskEdit::resizeEvent(QResizeEvent *event)
     placearrows();
 }
 
-// Behind the last digit of a date nothing could be typed.
-void MaskEdit::leaveend(int place)
-{
-    if (!parts_.isEmpty() && !hasSelectedText() && cursorPosition() >= parts_.last().begin + parts_.last().length)
-        setCursorPosition(place);
-}
-
 void MaskEdit::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
-    leaveend(0);
+    // Behind the last digit of a date nothing could be typed.
+    if (!parts_.isEmpty() && !hasSelectedText() && cursorPosition() >= parts_.last().begin + parts_.last().length)
+        setCursorPosition(0);
 }
 
 void MaskEdit::mousePressEvent(QMouseEvent *event)
 {
+    pressedat_ = event->position().toPoint();
     QLineEdit::mousePressEvent(event);
-    leaveend(parts_.isEmpty() ? 0 : parts_.last().begin);
+}
+
+// A click chooses a part of a date, which the next digits replace: 1 typed on the 28th is no 18th.
+void MaskEdit::mouseReleaseEvent(QMouseEvent *event)
+{
+    QLineEdit::mouseReleaseEvent(event);
+    if (parts_.isEmpty() || event->button() != Qt::LeftButton || !isclick(event))
+        return;
+    const Part &part = partat(cursorPositionAt(pressedat_));
+    setSelection(part.begin, part.length);
+}
+
+// No hand holds quite still.
+bool MaskEdit::isclick(const QMouseEvent *release) const
+{
+    return (release->position().toPoint() - pressedat_).manhattanLength() < QApplication::startDragDistance();
 }
 
 void MaskEdit::keyPressEvent(QKeyEvent *event)

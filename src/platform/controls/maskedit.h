@@ -31,7 +31,9 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    bool isclick(const QMouseEvent *release) const; // else it ends a drag
 
 private:
     // Digits of the line that are one part of a date: y, m, d, h, n (minute) or s.
@@ -42,11 +44,11 @@ private:
     void readmoment();
     void readnumber();
     Value moment() const;
-    const Part &partatcaret() const;
+    const Part &partat(int place) const;
     void placearrows();
-    void leaveend(int place);
 
     QString mask_;
     QList<Part> parts_; // empty for a number
     QWidget *arrows_ = nullptr;
+    QPoint pressedat_;
 };

@@ -9,6 +9,7 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/menu.h"
 #include "platform/ui/testing.h"
+#include "platform/value/units.h"
 #include "tests/user.h"
 
 #include <QAbstractItemView>
@@ -176,6 +177,34 @@ TEST_F(Controls, MasksTakeNumbersAndDates)
         else
             EXPECT_EQ(em.date(), c.value.date()) << c.typed.toStdString();
     }
+}
+
+TEST_F(Controls, AClickChoosesAPartOfADate)
+{
+    EditMask &em = form->em_1;
+    em.setmask("yyyy年mm月dd日");
+    const struct {
+        QString before, typed, text;
+    } cases[] = {
+        {"2", "2025", "2025年02月28日"},
+        {"2026年", "12", "2026年12月28日"},
+        {"2026年0", "1", "2026年01月28日"},
+        {"2026年02月", "1", "2026年02月01日"},
+        {"2026年02月28日  ", "1", "2026年02月01日"},
+    };
+    const std::function<void(int)> acts[] = {
+        [&](int x) { click(em, x, 40); }, [&](int x) { doubleclick(em, x, 40); },
+        [&](int x) {
+            drag(em, {x, 40}, {x + xpixtounit(4), 40});
+        }, // by a hand that trembles
+    };
+    for (const auto &c : cases)
+        for (const auto &act : acts) {
+            em.settext("2026-02-28");
+            act(xpixtounit(em.widget()->fontMetrics().horizontalAdvance(c.before) + 6));
+            type(c.typed + '\r');
+            EXPECT_EQ(em.text(), c.text) << c.before.toStdString() << ' ' << &act - acts;
+        }
 }
 
 TEST_F(Controls, MasksCountUpAndDown)
