@@ -1,10 +1,12 @@
 #include "platform/controls/maskedit.h"
 
 #include "platform/value/clock.h"
+#include "platform/value/convert.h"
 #include "platform/value/format.h"
 #include "platform/value/halfwidth.h"
 
 #include <QApplication>
+#include <QMenu>
 #include <QRegularExpressionValidator>
 #include <QStyle>
 #include <QStyleOption>
@@ -124,10 +126,10 @@ Value MaskEdit::moment() const
 {
     QHash<QChar, int> numbers;
     for (const Part &part : parts_) {
-        bool isnumber = false;
-        const int number = halfwidth(displayText()).mid(part.begin, part.length).remove('_').toInt(&isnumber);
-        if (!isnumber)
+        const QString digits = displayText().mid(part.begin, part.length).remove('_');
+        if (digits.size() < (part.kind == 'y' ? part.length : 1)) // 12/5 is no day of 2012
             return {};
+        const int number = digits.toInt();
         numbers[part.kind] = part.kind == 'y' && number < 100 ? 2000 + number : number;
     }
     const QDate date(numbers['y'], numbers.value('m', 1), numbers.value('d', 1));
@@ -219,6 +221,8 @@ void MaskEdit::mousePressEvent(QMouseEvent *event)
 // A click chooses a part of a date, which the next digits replace: 1 typed on the 28th is no 18th.
 void MaskEdit::mouseReleaseEvent(QMouseEvent *event)
 {
+    if (takesdate() && event->button() == Qt::MiddleButton)
+        return pastedate(QClipboard::Selection);
     QLineEdit::mouseReleaseEvent(event);
     if (parts_.isEmpty() || event->button() != Qt::LeftButton || !isclick(event))
         return;
@@ -232,10 +236,65 @@ bool MaskEdit::isclick(const QMouseEvent *release) const
     return (release->position().toPoint() - pressedat_).manhattanLength() < QApplication::startDragDistance();
 }
 
+// The first digit of a part replaces it whole, and any sign ends it: 2026-1-15 is no day of November.
+void MaskEdit::write(const QString &text)
+{
+    for (const QChar c : halfwidth(text)) {
+        const int place = hasSelectedText() ? selectionStart() : cursorPosition();
+        const Part &part = partat(place + 1);
+        const int end = part.begin + part.length;
+        if (c.isDigit()) {
+            if (!hasSelectedText() && place <= part.begin)
+                setSelection(part.begin, part.length);
+            insert(c);
+        } else if (place > part.begin && place < end) {
+            setSelection(place, end - place);
+            del();
+            setCursorPosition(end);
+        }
+    }
+}
+
+// All of it or nothing: Qt would write the digits of 2026-1-15 one behind the other.
+void MaskEdit::pastedate(QClipboard::Mode from)
+{
+    const Value date = todate(halfwidth(QApplication::clipboard()->text(from)).replace('.', '-'));
+    if (date.isnull())
+        return;
+    selectAll();
+    insert(string(date, mask_).text());
+}
+
 void MaskEdit::keyPressEvent(QKeyEvent *event)
 {
+    const QString typed = event->text();
+    if (takesdate() && event->matches(QKeySequence::Paste))
+        return pastedate(QClipboard::Clipboard);
+    if (takesdate() && !typed.isEmpty() && typed[0].isPrint() && !(event->modifiers() & Qt::ControlModifier))
+        return write(typed);
     const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
     if (spin() && vertical && !isReadOnly())
         return step(event->key() == Qt::Key_Up ? 1 : -1);
     QLineEdit::keyPressEvent(event);
+}
+
+void MaskEdit::inputMethodEvent(QInputMethodEvent *event)
+{
+    const QString written = takesdate() ? event->commitString() : QString();
+    if (!written.isEmpty())
+        event->setCommitString({});
+    QLineEdit::inputMethodEvent(event);
+    write(written);
+}
+
+void MaskEdit::contextMenuEvent(QContextMenuEvent *event)
+{
+    QMenu *menu = createStandardContextMenu();
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    for (QAction *action : menu->actions())
+        if (takesdate() && action->text().startsWith(QLineEdit::tr("&Paste"))) {
+            action->disconnect(this);
+            connect(action, &QAction::triggered, this, [this] { pastedate(QClipboard::Clipboard); });
+        }
+    menu->popup(event->globalPos());
 }

@@ -2,10 +2,11 @@
 
 #include "platform/value/value.h"
 
+#include <QClipboard>
 #include <QLineEdit>
 
-// A line in which a number or a date is typed in the form of its mask. Of a date
-// only the digits are typed, over those that stand there.
+// A line in which a number or a date is typed in the form of its mask. Of a date the
+// digits suffice, written over those that stand there; any sign may stand between them.
 class MaskEdit : public QLineEdit
 {
     Q_OBJECT
@@ -33,6 +34,8 @@ protected:
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void inputMethodEvent(QInputMethodEvent *event) override;
+    void contextMenuEvent(QContextMenuEvent *event) override;
     bool isclick(const QMouseEvent *release) const; // else it ends a drag
 
 private:
@@ -45,6 +48,9 @@ private:
     void readnumber();
     Value moment() const;
     const Part &partat(int place) const;
+    bool takesdate() const { return !parts_.isEmpty() && !isReadOnly(); }
+    void write(const QString &text);
+    void pastedate(QClipboard::Mode from);
     void placearrows();
 
     QString mask_;

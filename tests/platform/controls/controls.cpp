@@ -207,6 +207,93 @@ TEST_F(Controls, AClickChoosesAPartOfADate)
         }
 }
 
+// The date that is meant, or none.
+TEST_F(Controls, DatesAreWrittenInEveryUsualWay)
+{
+    const QString former = "2025年12月28日", january = "2026年01月15日";
+    const struct {
+        QString written, text;
+    } cases[] = {
+        {"2026-1-15", january},
+        {"2026/01/15", january},
+        {"2026.1.15", january},
+        {"2026 1 15", january},
+        {"20260115", january},
+        {"2026年1月15日", january},
+        {"２０２６－１－１５", january},
+        {"2026。1。15", january},
+        {"-2026--1-15", january},
+        {"2026-1-5", "2026年01月05日"},
+        {"20261", "2026年01月28日"},
+        {"-", former},
+        {"26-1-15", ""},
+        {"1/15/2026", ""},
+        {"12/5", ""},
+        {"15", ""},
+        {"2026-2-30", ""},
+        {"2026-12\b\b1-15", january}, // mended on the way
+        {"2025\b6-1-15", january},
+    };
+    EditMask &em = form->em_1;
+    em.setmask("yyyy年mm月dd日");
+    const auto begin = [&] {
+        em.settext("2025-12-28");
+        press(form->cb_1, ShiftKey);
+        em.widget()->setFocus(Qt::TabFocusReason);
+    };
+    for (const auto &c : cases) {
+        begin();
+        type(c.written + '\r');
+        EXPECT_EQ(em.text(), c.text) << c.written.toStdString();
+        if (c.written.contains('\b'))
+            continue;
+        begin();
+        QInputMethodEvent event;
+        event.setCommitString(c.written);
+        QApplication::sendEvent(em.widget(), &event);
+        EXPECT_EQ(em.text(), c.text) << c.written.toStdString() << " by an input method";
+    }
+}
+
+TEST_F(Controls, ADateIsPastedWholeOrNotAtAll)
+{
+    EditMask &em = form->em_1;
+    em.setmask("yyyy年mm月dd日");
+    const std::function<void()> ways[] = {
+        [&] { press(em, 'V', 2); },
+        [&] {
+            QContextMenuEvent event(QContextMenuEvent::Mouse, {}, {});
+            QApplication::sendEvent(em.widget(), &event);
+            QWidget *menu = QApplication::activePopupWidget();
+            for (QAction *action : menu->actions())
+                if (action->text().startsWith("&Paste"))
+                    action->trigger();
+            menu->close();
+        },
+    };
+    const QString former = "2025年12月28日", january = "2026年01月15日";
+    const struct {
+        QString copied, text;
+    } cases[] = {
+        {"2026-1-15", january},
+        {"2026年1月15日\n", january},
+        {"２０２６。１。１５", january},
+        {"2026/1/15 08:30", january},
+        {"15", former},
+        {"2026-2-30", former},
+        {"共 20260 元", former},
+    };
+    for (const auto &way : ways)
+        for (const auto &c : cases) {
+            em.settext("2025-12-28");
+            QGuiApplication::clipboard()->setText(c.copied);
+            events.clear();
+            way();
+            EXPECT_EQ(em.text(), c.text) << c.copied.toStdString() << ' ' << &way - ways;
+            EXPECT_EQ(events.contains("changed:" + january), c.text == january);
+        }
+}
+
 TEST_F(Controls, MasksCountUpAndDown)
 {
     form->em_1.setspin(true);
