@@ -161,8 +161,8 @@ void w_login::wf_reset()
 void w_login::wf_initlogin()
 {
     wf_reset();
+    proposeday();
     const Value day = today(), own = owntoday();
-    em_login_date.settext(day.text());
     // Either may be the wrong one. A box would take the password that is being typed, and come again each morning.
     if (gnv_app.of_getnetwork() == u"client" && day != own)
         uo_notice.settext("服务器日期是 " + day.text() + "，本机是 " + own.text() + "，请改正后重新登录！");
@@ -174,6 +174,13 @@ void w_login::wf_initlogin()
         f_msgerr(failed.text);
     ddlb_user.of_selectitembycolstring("yhdm", registryget(historypos, "LastUser"));
     sle_password.setfocus();
+}
+
+void w_login::proposeday()
+{
+    if (em_login_date.date() == i_d_proposed)
+        em_login_date.settext(Value(today()).text());
+    i_d_proposed = today();
 }
 
 void w_login::showfile()
@@ -200,11 +207,8 @@ int w_login::refuse(const QString &text, Control &field)
 // What was typed stays, for whomever the user then chooses.
 int w_login::connectagain()
 {
-    const QString password = sle_password.text(), day = em_login_date.text();
-    const bool proposed = em_login_date.date() == today(); // by this computer's clock, not yet by the server's
+    const QString password = sle_password.text();
     wf_connect(i_s_file, true);
-    if (!proposed)
-        em_login_date.settext(day);
     sle_password.settext(password);
     sle_password.selecttext(1, int(password.size()));
     return 0;
@@ -233,6 +237,8 @@ int w_login::confirm()
     const auto toolate = [](const QString &damage) { f_msgerr(damage + "\r\n\r\n不能再保存数据，请使用备份文件！"); };
     if (sqlca.check(toolate) != 0)
         return refusefile();
+    sqlca.version(); // asks for the server's clock, which may have been put right since the window came
+    proposeday();
     gnv_logininf.of_setuser(user, ddlb_user.text());
     gnv_logininf.of_setworkdate(em_login_date.date());
     registryset(historypos, "LastUser", user);

@@ -32,11 +32,13 @@ private:
     int connectagain();
     int newfile();
     int openfile();
+    void proposeday();                               // unless the user has chosen one
     int refuse(const QString &text, Control &field); // and goes there
     int refusefile();                                // by the reason that the connection has given
     void showfile();
 
     QString i_s_file; // asked for last, whether it opened or not
+    QDate i_d_proposed;
 
     struct ok : u_cb {
         using u_cb::u_cb;

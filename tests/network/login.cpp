@@ -177,6 +177,12 @@ TEST_F(NetworkLogin, TheServersClockProposesTheDay)
         EXPECT_EQ(login.em_login_date.date(), today());
         EXPECT_GT(today(), QDate::currentDate());
         EXPECT_TRUE(login.uo_notice.text().contains(QDate::currentDate().toString(Qt::ISODate))) << "the own one";
+
+        followclock(now().addDays(5));
+        login.wf_initlogin();
+        login.sle_password.settext("brevak");
+        login.cb_ok.clicked();
+        EXPECT_EQ(gnv_logininf.of_getworkdate(), QDate::currentDate().addDays(2)) << "put right meanwhile";
     };
     EXPECT_EQ(start(file, work), "连接数据文件失败");
 }

@@ -85,6 +85,26 @@ TEST_F(Login, AsksForUserPasswordAndDate)
     EXPECT_EQ(texts.join('|'), "请输入正确的日期！");
 }
 
+// As when the program stands open over night, or somebody puts the clock right.
+TEST_F(Login, ProposesTheDayOfTheMomentUntilAnotherIsChosen)
+{
+    const struct {
+        QString chosen, shown;
+    } cases[] = {{"", "2月11，2004"}, {"2003-12-31", "12月31，2003"}};
+    for (const auto &c : cases) {
+        setclock(QDateTime({2004, 2, 10}, {23, 59}));
+        EXPECT_EQ(start(file,
+                        [&](w_login &window) {
+                            if (!c.chosen.isEmpty())
+                                window.em_login_date.settext(c.chosen);
+                            setclock(QDateTime({2004, 2, 11}, {8, 0}));
+                            type(window.sle_password, "brevak\r");
+                        })
+                      .section(' ', 1, 1),
+                  c.shown);
+    }
+}
+
 TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
 {
     sqlca.connect(file);
