@@ -237,21 +237,37 @@ bool MaskEdit::isclick(const QMouseEvent *release) const
 }
 
 // The first digit of a part replaces it whole, and any sign ends it: 2026-1-15 is no day of November.
+// False for a digit behind the last one.
+bool MaskEdit::put(QChar written)
+{
+    const int place = hasSelectedText() ? selectionStart() : cursorPosition();
+    const Part &part = partat(place + 1);
+    const int end = part.begin + part.length;
+    if (written.isDigit()) {
+        if (!hasSelectedText() && place <= part.begin)
+            setSelection(part.begin, part.length);
+        insert(written);
+        return place < end;
+    }
+    if (place > part.begin && place < end) {
+        setSelection(place, end - place);
+        del();
+        setCursorPosition(end);
+    }
+    return true;
+}
+
 void MaskEdit::write(const QString &text)
 {
     for (const QChar c : halfwidth(text)) {
-        const int place = hasSelectedText() ? selectionStart() : cursorPosition();
-        const Part &part = partat(place + 1);
-        const int end = part.begin + part.length;
-        if (c.isDigit()) {
-            if (!hasSelectedText() && place <= part.begin)
-                setSelection(part.begin, part.length);
-            insert(c);
-        } else if (place > part.begin && place < end) {
-            setSelection(place, end - place);
-            del();
-            setCursorPosition(end);
-        }
+        if (hasSelectedText() || cursorPosition() == 0)
+            written_.clear();
+        written_ += c;
+        if (put(c))
+            continue;
+        selectAll(); // it is the whole date, though a click had chosen the month or the day
+        for (const QChar each : std::as_const(written_))
+            put(each);
     }
 }
 
@@ -272,6 +288,7 @@ void MaskEdit::keyPressEvent(QKeyEvent *event)
         return pastedate(QClipboard::Clipboard);
     if (takesdate() && !typed.isEmpty() && typed[0].isPrint() && !(event->modifiers() & Qt::ControlModifier))
         return write(typed);
+    written_.clear();
     const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
     if (spin() && vertical && !isReadOnly())
         return step(event->key() == Qt::Key_Up ? 1 : -1);

@@ -50,11 +50,13 @@ private:
     const Part &partat(int place) const;
     bool takesdate() const { return !parts_.isEmpty() && !isReadOnly(); }
     void write(const QString &text);
+    bool put(QChar written);
     void pastedate(QClipboard::Mode from);
     void placearrows();
 
     QString mask_;
     QList<Part> parts_; // empty for a number
+    QString written_;   // into a date without a pause for another key or a click
     QWidget *arrows_ = nullptr;
     QPoint pressedat_;
 };
