@@ -218,14 +218,16 @@ void MaskEdit::mousePressEvent(QMouseEvent *event)
     QLineEdit::mousePressEvent(event);
 }
 
-// A click chooses a part of a date, which the next digits replace: 1 typed on the 28th is no 18th.
+// A click chooses a number or a part of a date, which the next digits replace: 1 typed on the 28th is no 18th.
 void MaskEdit::mouseReleaseEvent(QMouseEvent *event)
 {
     if (takesdate() && event->button() == Qt::MiddleButton)
         return pastedate(QClipboard::Selection);
     QLineEdit::mouseReleaseEvent(event);
-    if (parts_.isEmpty() || event->button() != Qt::LeftButton || !isclick(event))
+    if (mask_.isEmpty() || event->button() != Qt::LeftButton || !isclick(event))
         return;
+    if (parts_.isEmpty())
+        return selectAll();
     const Part &part = partat(cursorPositionAt(pressedat_));
     setSelection(part.begin, part.length);
 }

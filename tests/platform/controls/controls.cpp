@@ -179,7 +179,7 @@ TEST_F(Controls, MasksTakeNumbersAndDates)
     }
 }
 
-TEST_F(Controls, AClickChoosesAPartOfADate)
+TEST_F(Controls, AClickChoosesANumberOrAPartOfADate)
 {
     EditMask &em = form->em_1;
     em.setmask("yyyy年mm月dd日");
@@ -209,6 +209,15 @@ TEST_F(Controls, AClickChoosesAPartOfADate)
             type(c.typed + '\r');
             EXPECT_EQ(em.text(), c.text) << c.before.toStdString() << ' ' << &act - acts;
         }
+    em.setmask("##0.00");
+    for (const auto &act : acts) {
+        em.settext("12.50");
+        for (const QString typed : {"7", "13"}) { // also where the caret stands already
+            act(40);
+            type(typed);
+        }
+        EXPECT_EQ(em.number(), 13) << &act - acts;
+    }
 }
 
 // The date that is meant, or none.
