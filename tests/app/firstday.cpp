@@ -157,6 +157,19 @@ TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
     see("打印");
     press("Escape");
     sheet("单位信息");
+
+    halt(true);
+    press("alt+F4"); // and the question about what was typed
+    tool("xdotool", {"search", "--name", "控件一览", "windowactivate"});
+    see(other);
+    QThread::sleep(1);
+    halt(false);
+    QThread::sleep(1);
+    EXPECT_EQ(front(), other);
+    tool("xdotool", {"search", "--name", "单位信息", "windowactivate"});
+    see("提示:");
+    press("Escape");
+    sheet("单位信息");
     press("ctrl+s");
     EXPECT_TRUE(leave());
     EXPECT_EQ(stored("select dwmc from p_dwxxb"), "firm");

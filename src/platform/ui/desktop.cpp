@@ -37,7 +37,7 @@ QList<uint32_t> listed(xcb_connection_t *x, xcb_window_t window, const char *pro
     return {ids, ids + reply->value_len};
 }
 
-xcb_timestamp_t calledat = 0; // when the user has asked for a window to close; 0 once that is answered
+xcb_timestamp_t calledat = 0; // when the user has last asked for a window to close
 }
 
 void promisenoanswer(QWindow &window)
@@ -89,8 +89,7 @@ void notecall(const void *event)
 bool iscalled()
 {
     constexpr xcb_timestamp_t patience = 500; // in milliseconds; who had to wait longer may have gone on typing
-    const xcb_timestamp_t then = std::exchange(calledat, 0);
-    if (!then || xcb_timestamp_t(QX11Info::getTimestamp()) - then > patience)
+    if (!calledat || xcb_timestamp_t(QX11Info::getTimestamp()) - calledat > patience)
         return false;
     comeforward();
     return true;

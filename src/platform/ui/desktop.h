@@ -13,4 +13,4 @@ void comeforward();      // what opens next may take it all the same
 
 // Some desktops leave the keyboard where it is when the user clicks the x of another window, or closes it from a panel.
 void notecall(const void *event); // each of the desktop's events for a window
-bool iscalled();                  // in that way, and just now; true once, and what opens next comes forward
+bool iscalled();                  // in that way, and just now; what opens next comes forward then

@@ -243,9 +243,10 @@ void Lifecycle::bringnotices(const Window &dialog)
     comeback(dialog.widget_);
 }
 
+bool Lifecycle::isaway() { return front() && istypedelsewhere() && !iscalled() && !qApp->isSavingSession(); }
+
 void Lifecycle::awaituser()
 {
-    const auto isaway = [] { return front() && istypedelsewhere() && !iscalled() && !qApp->isSavingSession(); };
     for (away = isaway(); away && isaway();
          QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::WaitForMoreEvents))
         QApplication::alert(front()); // from when Qt has noticed

@@ -26,8 +26,9 @@ public:
     static QWidget *leave();                        // front(), for a box or dialog; its notices count as left for it
     static void comeback(QWidget *front);           // behind that; to a notice unless the user had left it for front
 
-    // Before a box, a dialog or the frame: who has gone on in another program while this one was busy must not answer
-    // it unread.
+    // Who has gone on in another program while this one was busy, and has not called it since, must not answer unread
+    // what comes forward. A box, a dialog or the frame waits for him.
+    static bool isaway();
     static void awaituser();
     inline static bool away = false; // while it waits; false ends that
 

@@ -124,7 +124,7 @@ void Window::bringtotop()
     if (auto *sheet = qobject_cast<QMdiSubWindow *>(shell()); sheet && sheet->mdiArea())
         sheet->mdiArea()->setActiveSubWindow(sheet);
     QWidget *outermost = widget_->window();
-    if (!outermost->isVisible())
+    if (!outermost->isVisible() || Lifecycle::isaway())
         return;
     if (outermost->isMinimized())
         outermost->setWindowState(outermost->windowState() & ~Qt::WindowMinimized);
