@@ -42,6 +42,12 @@ public:
     using QObject::QObject;
 
     bool iscomposing() const { return composing_; } // a text in the input method
+    bool istypedon(ulong at, ulong pause) const
+    {
+        return std::ranges::any_of(waiting_, [=](const Waiting &each) {
+            return each.key->keyType == QEvent::KeyPress && at - each.key->timestamp < pause;
+        });
+    }
     void windowchanged(const QWindow *window);
     void focuschanged() { composing_ = false; }
     InputMethod &inputmethod() { return method_; }
@@ -394,3 +400,5 @@ QObject *queuekeys()
 }
 
 bool iscomposing() { return queue && queue->iscomposing(); }
+
+bool istypedon(const QKeyEvent &key, ulong pause) { return queue && queue->istypedon(key.timestamp(), pause); }

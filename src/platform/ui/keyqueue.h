@@ -1,5 +1,6 @@
 #pragma once
 
+class QKeyEvent;
 class QObject;
 
 // Begins to keep keys and clicks in one order with posted calls, boxes and dialogs. Answers
@@ -7,3 +8,5 @@ class QObject;
 QObject *queuekeys();
 
 bool iscomposing(); // a text in the input method
+// Whether a key that waits for the window behind was pressed just before this one; in milliseconds.
+bool istypedon(const QKeyEvent &key, ulong pause);

@@ -2,13 +2,14 @@
 
 #include "platform/grid/messageboxes.h"
 #include "platform/ui/input.h"
+#include "platform/ui/keyqueue.h"
 #include "platform/ui/lifecycle.h"
 
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLayout>
 #include <QMessageBox>
 #include <QPushButton>
-#include <QShortcut>
 #include <QTimer>
 
 namespace
@@ -37,6 +38,62 @@ QList<Caption> captions(Buttons buttons)
     }
     Q_UNREACHABLE();
 }
+
+// The letter alone presses its button, as people are used to. But who looks at a paper types on while a box opens, and
+// the "n" in a name would throw away what the box asks about. So a letter close to other signs answers nothing, nor
+// does the blank or Enter behind them.
+class Letters : public QObject
+{
+public:
+    explicit Letters(QObject *box) : QObject(box)
+    {
+        pause_.setSingleShot(true);
+        pause_.setInterval(pause);
+        connect(&pause_, &QTimer::timeout, this, [this] {
+            if (meant_)
+                meant_->click();
+        });
+    }
+
+    void add(Qt::Key letter, QPushButton *button)
+    {
+        buttons_.insert(letter, button);
+        button->installEventFilter(this); // one of them has the keyboard
+    }
+
+private:
+    static constexpr int pause = 400; // in milliseconds; longer than between two letters of a word
+
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        return event->type() == QEvent::KeyPress && takes(*static_cast<QKeyEvent *>(event));
+    }
+
+    bool takes(const QKeyEvent &key)
+    {
+        const QChar sign = key.text().isEmpty() ? QChar() : key.text().front();
+        const bool presses = sign == ' ' || sign == '\r'; // the button that has the keyboard
+        if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
+            (!sign.isPrint() && !presses))
+            return false;
+        if (key.isAutoRepeat())
+            return true;
+        const bool alone = !pause_.isActive();
+        if (alone && presses)
+            return false;
+        if (meant_)
+            meant_->setDown(false);
+        meant_ = alone && !istypedon(key, pause) ? buttons_.value(key.key()) : nullptr;
+        if (meant_)
+            meant_->setDown(true); // shows at once that the letter has been heard
+        pause_.start();
+        return true;
+    }
+
+    QHash<int, QPushButton *> buttons_;
+    QPushButton *meant_ = nullptr;
+    QTimer pause_;
+};
 }
 
 void setmessageboxhook(std::function<int(const MessageBoxCall &)> answer) { hook = std::move(answer); }
@@ -60,11 +117,10 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
     auto *label = box.findChild<QLabel *>("qt_msgbox_label");
     label->setMinimumHeight(qMax(label->sizeHint().height(), int(box.iconPixmap().deviceIndependentSize().height())));
     QList<QPushButton *> shown;
+    auto *letters = new Letters(&box);
     for (const Caption &caption : captions(buttons)) {
         QPushButton *button = box.addButton(caption.text, caption.role);
-        // The letter alone presses it, as people are used to.
-        QObject::connect(new QShortcut(caption.key, &box), &QShortcut::activated, button,
-                         [button] { button->click(); });
+        letters->add(caption.key, button);
         shown.append(button);
     }
     box.setDefaultButton(shown.value(defaultbutton - 1, shown.first()));

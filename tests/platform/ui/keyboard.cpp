@@ -4,6 +4,7 @@
 #include <QInputMethod>
 #include <QInputMethodEvent>
 #include <QLineEdit>
+#include <QThread>
 #include <QTimer>
 #include <QWindow>
 
@@ -195,6 +196,18 @@ TEST_F(Keyboard, AnswersNoMessageBoxAhead)
     EXPECT_EQ(answers, (QList{2, 2}));
     EXPECT_EQ(window.a.text(), "12");
 
+    setmessageboxhook([](const MessageBoxCall &) {
+        idle();
+        type("y");
+        QThread::msleep(500);
+        idle();
+        EXPECT_TRUE(QApplication::activeModalWidget()) << "answered by the end of a word that waits behind";
+        return 2;
+    });
+    typeahead(window.a, "\rda");
+    idle();
+
+    setmessageboxhook([](const MessageBoxCall &) { return idle(), 2; });
     window.a.onkey = [&](int, int) { return post(&window, [&] { ask(), closewindow(&window); }), 1; };
     typeahead(window.a, "\r4");
     idle();

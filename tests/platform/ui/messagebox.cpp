@@ -52,6 +52,8 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
         {YesNoCancel, 1, esc, 3}, {YesNoCancel, 3, "y", 1},
         {YesNoCancel, 2, "c", 3}, {YesNo, 1, tab + enter, 2},
     };
+    for (const char *typedon : {"n", "na", "jinqiao ", "02\r"}) // by somebody who has not seen the box until he stops
+        EXPECT_EQ(answer(YesNoCancel, 1, typedon + esc), 3) << typedon;
     const int before = messageboxes;
     for (const auto &c : cases)
         EXPECT_EQ(answer(c.buttons, c.defaultbutton, c.keys), c.answer)
