@@ -11,6 +11,7 @@
 #include <QMouseEvent>
 #include <QTimerEvent>
 #include <QToolTip>
+#include <QWindow>
 
 namespace
 {
@@ -267,7 +268,14 @@ void Control::timerEvent(QTimerEvent *event)
         raise([&] { return timer(); });
 }
 
-void Control::showtip(const QString &text) { QToolTip::showText(QCursor::pos() + QPoint(0, 4), text, widget_); }
+// It lies over what the user goes to next, and Qt leaves it there for a moment. So a click goes through it.
+void Control::showtip(const QString &text)
+{
+    QToolTip::showText(QCursor::pos() + QPoint(0, 4), text, widget_);
+    for (const QWidget *tip : widget_->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly))
+        if (tip->windowType() == Qt::ToolTip)
+            tip->windowHandle()->setFlag(Qt::WindowTransparentForInput);
+}
 
 void Control::hidetip() { QToolTip::hideText(); }
 

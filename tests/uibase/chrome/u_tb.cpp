@@ -4,6 +4,7 @@
 #include "tests/user.h"
 
 #include <QToolTip>
+#include <QWindow>
 
 namespace
 {
@@ -114,6 +115,10 @@ TEST_F(Toolbar, ButtonsShowTheirHoverColourAndTellWhatTheyHide)
     button.mouseenter();
     EXPECT_EQ(ground(), Qt::red);
     EXPECT_EQ(tip(), "写入");
+    const auto catchesclicks = [](const QWindow *window) {
+        return window->type() == Qt::ToolTip && !(window->flags() & Qt::WindowTransparentForInput);
+    };
+    EXPECT_TRUE(std::ranges::none_of(QGuiApplication::allWindows(), catchesclicks)) << "that are for what it covers";
     button.ii_style = u_tbb::ici_nonetext;
     EXPECT_EQ(tip(), "保存:写入");
     button.of_setenabled(false);
