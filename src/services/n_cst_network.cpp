@@ -54,6 +54,11 @@ bool told(const answer &answer, const QString &failure)
 
 bool agreed(const QString &question) { return messagebox("提示信息", question, Exclamation, YesNo, 2) == 1; }
 
+QString inuse(int desks, const QString &file)
+{
+    return QString("还有 %1 台电脑正在使用 %2。\r\n\r\n").arg(desks).arg(file);
+}
+
 // A name may stand for another address here than on the other machines, so only figures narrow it.
 QString listening(ServerAddress address)
 {
@@ -141,10 +146,7 @@ bool n_cst_network::of_stop()
 {
     const std::optional<service> running = of_getservice();
     const int others = running ? running->desks - sqlca.isconnected() : 0;
-    if (others > 0 &&
-        !agreed(QString("还有 %1 台电脑正在使用 %2。\r\n\r\n继续将中断它们的工作。仍要继续吗？")
-                    .arg(others)
-                    .arg(running->file)))
+    if (others > 0 && !agreed(inuse(others, running->file) + "继续将中断它们的工作。仍要继续吗？"))
         return false;
     sqlca.disconnect();
     return told(stop(), notstopped);
@@ -152,8 +154,13 @@ bool n_cst_network::of_stop()
 
 void n_cst_network::of_leave()
 {
-    if (!of_isunfinished() || of_getservice().value_or(service()).desks > 0)
+    if (!of_isunfinished())
         return;
+    if (const service running = of_getservice().value_or(service()); running.desks > 0) {
+        if (!qApp->isSavingSession()) // else nobody would answer
+            f_msginfo(inuse(running.desks, running.file) + "请不要关闭本机。这个文件还没有存完，不能当备份！");
+        return;
+    }
     gnv_app.of_showwait("正在保存数据文件，请耐心稍候...");
     const answer stopped = stop();
     gnv_app.of_closewait(); // without a window it would lie above the box

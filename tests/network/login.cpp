@@ -68,14 +68,14 @@ TEST_F(NetworkLogin, TheServerMachineServesUntilTheLastDeskHasGone)
                         ASSERT_EQ(other.connect(server.address), 0);
                         save("insert into p_stock (ckmc) values ('三库')");
                     }),
-              "");
+              "还有 1 台电脑");
     const pid_t keeper = server.keeper();
     EXPECT_FALSE(other.exec("insert into p_stock (ckmc) values ('四库'); commit")) << "its program has ended";
 
-    EXPECT_EQ(start(file, sees("一库 二库 三库 四库")), "");
+    EXPECT_EQ(start(file, sees("一库 二库 三库 四库")), "还有 1 台电脑");
     const QString another = folder.filePath("another.vtd");
     copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, another);
-    EXPECT_EQ(start(another, sees("一库 二库 三库 四库"), no), "还有 1 台电脑");
+    EXPECT_EQ(start(another, sees("一库 二库 三库 四库"), no), "还有 1 台电脑|还有 1 台电脑");
     EXPECT_EQ(gnv_app.i_s_dbfile, file);
     EXPECT_EQ(server.keeper(), keeper);
 
@@ -201,7 +201,7 @@ TEST_F(NetworkLogin, TheServerMachineUpgradesTheFileAndServesItAgain)
         EXPECT_FALSE(other.exec("update p_stock set floors = 3 where ckcode = 1; commit"));
         EXPECT_EQ(rows("select sum(floors) from p_stock"), "7");
     };
-    EXPECT_EQ(start(file, work, yes), "还有 1 台电脑|恭喜恭喜，升级成");
+    EXPECT_EQ(start(file, work, yes), "还有 1 台电脑|恭喜恭喜，升级成|还有 1 台电脑");
     setfiledialoghook(unexpectedfiledialog);
 }
 
