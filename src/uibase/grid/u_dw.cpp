@@ -3,10 +3,13 @@
 #include "uibase/grid/m_dw_pop.h"
 #include "uibase/grid/u_dw_srv.h"
 
+#include "platform/grid/messageboxes.h"
 #include "platform/ui/application.h"
 #include "platform/ui/frame.h"
 #include "platform/value/convert.h"
 #include "services/colwidth.h"
+
+#include <QScopedValueRollback>
 
 using namespace Qt::StringLiterals;
 
@@ -162,11 +165,16 @@ int u_dw::doubleclicked(int, int, int, const Item &dwo)
     return 0;
 }
 
-int u_dw::rbuttonup(int, int, int, const Item &)
+int u_dw::rbuttonup(int, int, int row, const Item &dwo)
 {
     if (!i_m_popup)
         return 0;
+    // The menu is for what was pointed at. One of several chosen rows stands for them all.
+    const int boxes = messageboxes; // who answers one takes the pointer away, and a menu would open elsewhere
+    if (row > 0 && !isselected(row) && (moveto(row, dwo.id) == -1 || boxes != messageboxes))
+        return 1;
     if (Frame::current()) { // else the program is not yet, or no longer, at work
+        const QScopedValueRollback beside(i_b_besiderows, row < 1);
         preparepopup();
         i_m_popup->m_data.popmenu();
     }

@@ -84,7 +84,7 @@ public:
     // --- clipboard -----------------------------------------------------------------
 
     virtual void of_copy();                                   // all rows shown, into i_ds_clipboard
-    void of_paste(const GridCore &rows);                      // over the current row and those below, by column number
+    void of_paste(const GridCore &rows);                      // from of_pasterow on, by column number
     void of_pastefromexcel();                                 // from the current cell on
     int of_setitem(int row, int column, const QString &text); // as if typed; -1 when it does not fit
 
@@ -126,6 +126,7 @@ protected:
     void of_showmissing(int row, const QString &field) override;
 
     bool isreadonly() const;
+    virtual int of_pasterow() const;    // over which pasting begins; 0 = below the last one
     void copyrows(int first, int last); // into i_ds_clipboard, in the place of what it held
     virtual void preparepopup();        // enables what can be done now
 
@@ -145,4 +146,5 @@ private:
     std::unique_ptr<u_dw_srv> i_dwsrv;
     QList<Link> i_linktoddw;
     QString i_s_old_sort_col, i_s_old_sort_order;
+    bool i_b_besiderows = false; // the open menu has been asked for there, and pastes new ones
 };

@@ -12,6 +12,8 @@ using namespace Qt::StringLiterals;
 
 bool u_dw::isreadonly() const { return describe(u"grid.readonly"_s) == "yes"_L1; }
 
+int u_dw::of_pasterow() const { return i_b_besiderows ? 0 : getrow(); }
+
 int u_dw::pfc_copy()
 {
     of_copy();
@@ -53,7 +55,7 @@ void u_dw::copyrows(int first, int last)
 
 void u_dw::of_paste(const GridCore &rows)
 {
-    int target = getrow();
+    int target = of_pasterow();
     for (int row = 1; row <= rows.rowcount(); row++, target++) {
         if ((target < 1 || target > rowcount()) && (target = insertrow(0)) < 1)
             return;
@@ -83,7 +85,8 @@ void u_dw::of_pastefromexcel()
 {
     const QStringList lines = linesof(clipboardtext());
     const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
-    int first = getcolumn(), row = getrow();
+    int row = of_pasterow();
+    int first = row || shown.isEmpty() ? getcolumn() : shown.first()->id;
     for (const QString &line : lines) {
         if ((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1)
             return;

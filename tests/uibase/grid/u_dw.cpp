@@ -16,6 +16,29 @@
 
 class Lines : public LinesTest
 {
+protected:
+    // The commands in the menu of a row that are not grey; the one named is chosen.
+    QString menu(int row = 1, const QString &chosen = {}, const Item &cell = {})
+    {
+        QStringList offered;
+        QTimer user;
+        QObject::connect(&user, &QTimer::timeout, [&] {
+            QWidget *popup = QApplication::activePopupWidget();
+            if (!popup)
+                return;
+            for (QAction *action : popup->actions())
+                if (action->isEnabled() && !action->isSeparator()) {
+                    offered.append(action->text().section('[', 0, 0));
+                    if (offered.last() == chosen)
+                        action->trigger();
+                }
+            popup->close();
+        });
+        user.start();
+        EXPECT_EQ(dw.rbuttonup(0, 0, row, cell), 1);
+        idle();
+        return offered.join(' ');
+    }
 };
 
 TEST_F(Lines, TellWhatHappens)
@@ -209,35 +232,13 @@ TEST_F(Lines, AreSearchedAndReplaced)
 
 TEST_F(Lines, OfferInTheirMenuWhatCanBeDone)
 {
-    // The commands that are not grey; the one named is chosen.
-    const auto menu = [&](const QString &chosen = {}) {
-        QStringList offered;
-        QTimer user;
-        QObject::connect(&user, &QTimer::timeout, [&] {
-            QWidget *popup = QApplication::activePopupWidget();
-            if (!popup)
-                return;
-            for (QAction *action : popup->actions())
-                if (action->isEnabled() && !action->isSeparator()) {
-                    offered.append(action->text().section('[', 0, 0));
-                    if (offered.last() == chosen)
-                        action->trigger();
-                }
-            popup->close();
-        });
-        user.start();
-        EXPECT_EQ(dw.rbuttonup(0, 0, 1, {}), 1);
-        idle();
-        return offered.join(' ');
-    };
     EXPECT_EQ(menu(), "") << "without a frame";
     const auto frame = std::make_unique<Frame>(); // never closed, which would end the program
     EXPECT_EQ(menu(), "打印 列设置");
 
     dw.i_b_can_copy = dw.i_b_can_copyfromexcel = true;
-    EXPECT_EQ(menu("复制"), "打印 列设置 复制 粘贴自Excel");
-    dw.scrolltorow(3);
-    EXPECT_EQ(menu("粘贴"), "打印 列设置 复制 粘贴 粘贴自Excel");
+    EXPECT_EQ(menu(1, "复制"), "打印 列设置 复制 粘贴自Excel");
+    EXPECT_EQ(menu(3, "粘贴"), "打印 列设置 复制 粘贴 粘贴自Excel");
     EXPECT_EQ(shown(), "100 1\n1001 2\n100 1\n1001 2\n0200 3");
 
     dw.modify("grid.readonly=yes");
@@ -248,6 +249,34 @@ TEST_F(Lines, OfferInTheirMenuWhatCanBeDone)
     EXPECT_TRUE(own);
     dw.of_changepopup(std::make_unique<Menu>());
     EXPECT_FALSE(own);
+}
+
+TEST_F(Lines, GetTheMenuOfTheCellThatIsPointedAt)
+{
+    const auto frame = std::make_unique<Frame>();
+    const Item quantity = dw.of_getdwofromname("zjsl");
+    dw.i_b_can_copyfromexcel = true;
+    setclipboardtext("7");
+    menu(2, "粘贴自Excel", quantity);
+    EXPECT_EQ(shown(), "100 1\n1001 7\n0200 3");
+
+    dw.selectrow(1, true);
+    dw.selectrow(3, true);
+    menu(3, {}, quantity);
+    EXPECT_EQ(dw.getrow(), 2) << "for all that are chosen";
+    dw.selectrow(0, false);
+
+    dw.edittext("x");
+    {
+        const Answers refused{1};
+        EXPECT_EQ(menu(1), "");
+        EXPECT_EQ(dw.getrow(), 2);
+    }
+    dw.canceledit();
+
+    setclipboardtext("K-5");
+    menu(0, "粘贴自Excel"); // below them
+    EXPECT_EQ(shown(), "100 1\n1001 7\n0200 3\nK-5 null");
 }
 
 TEST_F(Lines, AreSortedByTheirHeadings)
