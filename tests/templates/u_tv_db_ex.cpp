@@ -142,6 +142,29 @@ TEST_F(CodeTree, OffersNoChangeWhileACellHoldsAnEdit)
     EXPECT_FALSE(offered());
 }
 
+TEST_F(CodeTree, OpensItsMenuForTheItemThatIsPointedAt)
+{
+    int opened = 0;
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, [&opened] {
+        if (QWidget *menu = QApplication::activePopupWidget())
+            opened += menu->close();
+    });
+    user.start(0);
+    form.tv_main.i_b_canedit = true;
+    form.tv_main.selectitem(item("01007"));
+    form.dw_detail.setitem(1, "spmc", "红茶");
+    const Answers staythendrop{3, 2};
+    for (const QString chosen : {"01007", "99"}) {
+        form.tv_main.rbuttondown(item("99"));
+        EXPECT_EQ(form.tv_main.of_currentitemhandle(), item(chosen));
+        EXPECT_EQ(opened, 0) << "the pointer is elsewhere by now";
+    }
+    form.tv_main.rbuttondown(item("01"));
+    EXPECT_EQ(form.tv_main.of_currentitemhandle(), item("01"));
+    EXPECT_EQ(opened, 1);
+}
+
 TEST_F(CodeTree, AddsRenamesAndDeletesWithItsTable)
 {
     u_tv_db_ex &tree = form.tv_main;

@@ -1,5 +1,6 @@
 #include "uibase/tree/u_tv_db_ex.h"
 
+#include "platform/grid/messageboxes.h"
 #include "services/messages.h"
 
 u_tv_db_ex::u_tv_db_ex(ControlOwner *owner, const Design &design) :
@@ -7,9 +8,12 @@ u_tv_db_ex::u_tv_db_ex(ControlOwner *owner, const Design &design) :
 {
 }
 
-int u_tv_db_ex::rbuttondown(int)
+int u_tv_db_ex::rbuttondown(int pointed)
 {
     if (!i_b_canedit)
+        return 0;
+    const int boxes = messageboxes; // who answers one takes the pointer away, and a menu would open elsewhere
+    if (pointed > 0 && (selectitem(pointed) != 1 || boxes != messageboxes))
         return 0;
     const int handle = of_currentitemhandle();
     const bool leaf = finditem(ChildItem, handle) < 0;
