@@ -59,7 +59,7 @@ TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
     window.dw_main.moveto(2, window.dw_main.columnnumber("khdm"));
     setclipboardtext("　７号（大）\r\n");
     window.dw_main.pfc_pastefromexcel();
-    EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\n7号（大）");
+    EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\nK2\n7号（大）");
 }
 
 TEST_F(Customers, TakeOverThePricesOfOthers)

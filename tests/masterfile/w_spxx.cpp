@@ -97,6 +97,35 @@ TEST_F(Products, TakeACellOfSeveralLinesAsOneAndOtherQuotesAsTheyAre)
               "201 花茶 \"浓\" 5\" 1L\n202 \" \"\n203 \"红茶\" 5\" 1L");
 }
 
+// Their stock and documents belong to the codes.
+TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
+{
+    const struct {
+        QString text, listed, refusal = {};
+    } cases[] = {
+        {"201\t花茶\n102\t滇红\n202\t白茶\n", "101 绿茶\n102 滇红\n201 花茶\n202 白茶"},
+        {"201\n\t\n202\n", "101 绿茶\n102 红茶\n201 null\n202 null"}, // codes alone, and a line without
+        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\nnull 花茶"},
+        {"101\t龙井\n101\t毛峰\n", "101 龙井\n102 红茶\n101 毛峰", "您输入了重复的商品编码！不能保存！"},
+        {"103\t花茶\n", "101 绿茶\n102 红茶\n103 花茶", "您输入了重复的商品编码！不能保存！"}, // of another category
+    };
+    auto &window = open<w_spxx>("w_spxx");
+    for (const auto &c : cases) {
+        setclipboardtext(c.text);
+        for (const QString pointedat : {"spdm", "spmc"}) {
+            click(window.uo_rollback);
+            window.dw_detail.setcolumn(pointedat);
+            window.dw_detail.pfc_pastefromexcel();
+            EXPECT_EQ(rows(window.dw_detail, "spdm spmc"), c.listed);
+        }
+        if (!c.refusal.isEmpty()) {
+            const Answers told{1};
+            click(window.uo_save);
+            EXPECT_EQ(told.texts.join(""), c.refusal);
+        }
+    }
+}
+
 TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)
 {
     run("update p_spxxb set useit = 0 where spdm = '102'");

@@ -85,7 +85,7 @@ public:
 
     virtual void of_copy();                                   // all rows shown, into i_ds_clipboard
     void of_paste(const GridCore &rows);                      // from of_pasterow on, by column number
-    void of_pastefromexcel();                                 // from the current cell on
+    void of_pastefromexcel();                                 // from the current cell on; codes find their record
     int of_setitem(int row, int column, const QString &text); // as if typed; -1 when it does not fit
 
     QString i_s_id; // window and grid; the key of what is kept about it

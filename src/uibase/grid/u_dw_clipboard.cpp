@@ -5,6 +5,7 @@
 
 #include "platform/ui/keyboard.h"
 #include "platform/value/convert.h"
+#include "platform/value/halfwidth.h"
 
 #include <QRegularExpression>
 
@@ -81,16 +82,56 @@ static QStringList linesof(QString text)
     return lines;
 }
 
+// The column of codes when pasting begins there, or at the names behind it; else 0.
+static int codesat(const QList<const GridObject *> &shown, int column)
+{
+    for (qsizetype at = 0; at < shown.size(); at++)
+        if (shown[at]->is(Prop::Unique) && (shown[at]->id == column || shown.value(at + 1, shown[at])->id == column))
+            return shown[at]->id;
+    return 0;
+}
+
+// As it is compared, however it is typed.
+static QString codeof(const QString &text) { return plaincode(text.trimmed()).toUpper(); }
+
+// The records by their codes. "" is a line that was begun for a new one and has no name yet.
+static QHash<QString, qint64> recordsbycode(const GridCore &grid, int codes)
+{
+    QHash<QString, qint64> records;
+    for (int row = 1; row <= grid.rowcount(); row++) {
+        const bool begun = grid.getitemstatus(row, 0, Primary) >= New && grid.getitem(row, codes + 1).isnull();
+        const QString code = begun ? QString() : codeof(grid.getitem(row, codes).text());
+        if (begun || !code.isEmpty())
+            records.insert(code, grid.getrowidfromrow(row));
+    }
+    return records;
+}
+
 void u_dw::of_pastefromexcel()
 {
+    if (accepttext() == -1)
+        return;
     const QStringList lines = linesof(clipboardtext());
     const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
     int row = of_pasterow();
     int first = row || shown.isEmpty() ? getcolumn() : shown.first()->id;
+    // Stock and documents belong to a code. So a line goes to the record that has its code, else into a new one. Each
+    // record takes one line: a code that stands there twice is refused by the save.
+    const int codes = codesat(shown, first);
+    QHash<QString, qint64> records;
+    if (codes) {
+        first = codes;
+        records = recordsbycode(*this, codes);
+    }
     for (const QString &line : lines) {
-        if ((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1)
+        if (codes) {
+            if (line.trimmed().isEmpty())
+                continue;
+            const QString code = codeof(line.section(u'\t', 0, 0));
+            row = getrowfromrowid(records.take(records.contains(code) ? code : QString()));
+        }
+        if (((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
             return;
-        scrolltorow(row);
         if (!first && !(first = getcolumn()))
             return;
         QStringList cells = line.split(u'\t');
