@@ -19,10 +19,18 @@ int product_lines::of_findwrong(bool once) const
     return 0;
 }
 
+int product_lines::of_pasterow() const
+{
+    const int last = rowcount();
+    return last && getitem(last, i_s_product_col).isnull() ? last : 0;
+}
+
 int product_lines::pfc_paste(GridCore &rows)
 {
     for (int row = rows.rowcount(); row > 0; row--)
         if (findvalue(i_s_product_col, rows.getitem(row, i_s_product_col), 1, rowcount()) > 0)
             rows.deleterow(row);
-    return u_dw_detail::pfc_paste(rows);
+    const int before = rowcount();
+    u_dw_detail::pfc_paste(rows);
+    return rowcount() > before ? scrolltorow(before + 1) : 0; // where they can be seen
 }

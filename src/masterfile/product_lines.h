@@ -4,7 +4,7 @@
 
 // Lines that name products: a customer's item list, a promotion. A product is picked, or in
 // a promotion its code typed; either brings along what the line shows of it.
-// Rows copied from another header leave out products that stand here.
+// Rows copied from another header come below these, and leave out products that stand here.
 class product_lines : public u_dw_detail
 {
 public:
@@ -24,4 +24,7 @@ public:
     int of_findwrong(bool once) const;
 
     int pfc_paste(GridCore &rows) override;
+
+protected:
+    int of_pasterow() const override;
 };

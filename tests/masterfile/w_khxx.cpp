@@ -67,12 +67,16 @@ TEST_F(Customers, TakeOverThePricesOfOthers)
     run("insert into p_khspxx (khcode, spcode, dj) values (22, 11, 1.9), (22, 12, 2.9)");
     must(sqlca.commit());
     auto &window = open<w_khxx>("w_khxx");
-    window.dw_main.scrolltorow(2);
-    window.dw_detail.pfc_copy();
-    window.dw_main.scrolltorow(1);
-    window.dw_detail.insertrow(0);
-    window.dw_detail.scrolltorow(2);
-    window.dw_detail.pfc_paste(*window.dw_detail.i_ds_clipboard);
+    for (const bool begun : {true, false}) { // an empty line for them
+        click(window.uo_rollback);
+        window.dw_main.scrolltorow(2);
+        window.dw_detail.pfc_copy();
+        window.dw_main.scrolltorow(1);
+        if (begun)
+            window.dw_detail.insertrow(0);
+        window.dw_detail.pfc_paste(*window.dw_detail.i_ds_clipboard);
+        EXPECT_EQ(rows(window.dw_detail, "p_khspxx_spcode p_khspxx_dj"), "11 1.8\n12 2.9");
+    }
     click(window.uo_save);
     EXPECT_EQ(rows("select spcode, dj from p_khspxx where khcode = 21"), "11 1.8\n12 2.9");
 }
