@@ -60,6 +60,13 @@ int w_kc_query::stock::pfc_retrieve1(const Value &category)
     return retrieve({warehouse, all ? Value() : category, int(all), int(i_b_hidecosts)});
 }
 
+int w_kc_query::of_rereadrows()
+{
+    int read = 0;
+    dw_detail.of_reread([&] { read = dw_detail.pfc_retrieve1(tv_main.of_getdata(tv_main.of_currentitemhandle())); });
+    return read;
+}
+
 int w_kc_query::pfc_before_print()
 {
     if (const int root = tv_main.of_getroothandle(tv_main.of_currentitemhandle()); root > 0)

@@ -15,6 +15,8 @@ public:
     int pfc_before_print() override;
 
 private:
+    int of_rereadrows() override;
+
     struct warehouses : warehouse_tree {
         using warehouse_tree::warehouse_tree;
         tree_query pfc_need_data(int parenthandle, int parentlevel, const QString &parentdata) override;

@@ -204,6 +204,14 @@ int w_report::pfc_dw_main_retrieve()
     return -1;
 }
 
+int w_report::of_rereadrows()
+{
+    int read = 0;
+    if (i_asked && !cb_query)
+        dw_main.of_reread([&] { read = pfc_dw_main_retrieve(); });
+    return read;
+}
+
 tree_query w_report::rows::pfc_get_child_data(int alparentrow)
 {
     const auto &window = owner<w_report>();

@@ -46,6 +46,7 @@ private:
         int clicked() override { return owner<w_report>().pfc_dw_main_retrieve(), 0; }
     };
 
+    int of_rereadrows() override;
     void place(const term &term);
     const term *find(term::Kind kind) const;
     criteria readpanel() const;

@@ -47,6 +47,8 @@ void w_frame::of_activated()
         if (auto *tree = qobject_cast<u_tv_db *>(control); tree && !tree->of_refresh(haspending()))
             i_l_version = former;
     }
+    if (of_rereadrows() < 0)
+        i_l_version = former;
 }
 
 bool w_frame::haspending()

@@ -65,6 +65,9 @@ public:
 
 protected:
     bool of_readlists(); // those that could not be read with their grid; false after a message
+    // Something has been stored since the window came forward last. One without a button that reads its
+    // rows anew does so now, by of_reread. Below 0 they could not be read, and will be the next time.
+    virtual int of_rereadrows() { return 0; }
 
     // Buttons stand in the order of these groups, with a line between.
     enum group { making = 1, saving, lines, finding, printing, completing, leaving };

@@ -252,6 +252,25 @@ TEST_F(ReportWindows, StockIsShownByWarehouseAndCategory)
     EXPECT_LT(tree.finditem(ChildItem, item), 0) << "7_ is no pattern";
 }
 
+TEST_F(ReportWindows, WithoutAButtonToQueryAreReadAgainWhenTheyComeForward)
+{
+    auto &stock = open<w_kc_query>("w_kc_query");
+    w_report &partners = open("w_report_kh");
+    stock.dw_detail.doubleclicked(0, 0, 0, part("slsum_t"));
+    stock.dw_detail.scrolltorow(2);
+    partners.dw_main.scrolltorow(3);
+    run("update p_spkcb set sltotal = 90 where spcode = 12");
+    run("insert into p_spxxb (spcode, spdm, spmc, spdl, useit) values (13, 'A1', '米', '71', 1)");
+    run("delete from p_khxxb where khcode = 1");
+    must(sqlca.commit());
+    stock.of_activated();
+    partners.of_activated();
+    EXPECT_EQ(rows(stock.dw_detail, "p_spxxb_spmc slsum"), "米 null\n水 34\n茶 90");
+    EXPECT_EQ(stock.dw_detail.getrow(), 2);
+    EXPECT_EQ(rows(partners.dw_main, "khdm"), "K2\nK3");
+    EXPECT_EQ(partners.dw_main.getrow(), 2);
+}
+
 TEST_F(ReportWindows, CostsOfStockAreNotReadForThoseWhoMayNotSeeThem)
 {
     const struct {

@@ -25,7 +25,7 @@ public:
     void cascade();
     void tile();
 
-    virtual int sheetchanged(Window * /*sheet*/) { return 0; } // another is in front, null for none
+    virtual int sheetchanged(Window * /*sheet*/) { return 0; } // in front now, or chosen once more; null for none
     int closequestion() override;
     int close() override;
 

@@ -90,11 +90,14 @@ Window *findwindow(const QString &classname)
 
 Window *opensheet(const QString &classname, SheetChoice choice)
 {
+    Frame *frame = Frame::current();
     if (Window *existing = choice == Existing ? findwindow(classname) : nullptr) {
+        const bool infront = frame && frame->activesheet() == existing;
         existing->bringtotop();
+        if (infront) // whoever chooses it once more wants to see what is stored now
+            callevent([&] { return frame->sheetchanged(existing); });
         return existing;
     }
-    Frame *frame = Frame::current();
     Window *window = createwindow(classname);
     if (!window)
         return nullptr;

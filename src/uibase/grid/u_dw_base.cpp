@@ -144,6 +144,7 @@ void u_dw_base::of_reread(const std::function<void()> &read)
     const int row = getrow();
     const QStringList record = row ? keyof(row) : QStringList();
     read();
+    sort();
     int same = row ? rowcount() : 0;
     while (same > 0 && keyof(same) != record)
         same--;

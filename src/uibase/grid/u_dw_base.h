@@ -30,6 +30,7 @@ public:
 
     // Does what reads the rows anew, and stays on the current one, by its key: what is typed next belongs
     // to the record that it belonged to before. In the place of one that is gone the next one is current.
+    // The order is the one that the user has chosen.
     void of_reread(const std::function<void()> &read);
 
     // After a COMMIT that is InDoubt, while the new rows still have the keys that were drawn for them.

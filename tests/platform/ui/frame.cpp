@@ -52,6 +52,8 @@ TEST_F(Frames, HoldTheSheets)
     happened();
     opensheet("一");
     EXPECT_EQ(happened(), "front=一");
+    opensheet("一");
+    EXPECT_EQ(happened(), "front=一") << "chosen once more";
     EXPECT_EQ(Lifecycle::controlof(QApplication::focusWidget())->text(), "确定") << "where it was left";
 
     // Of the others, the one used last comes forward.
