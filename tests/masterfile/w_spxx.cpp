@@ -124,6 +124,11 @@ TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
             EXPECT_EQ(told.texts.join(""), c.refusal);
         }
     }
+    click(window.uo_rollback);
+    window.dw_detail.setcolumn("spmc");
+    setclipboardtext("龙井\n滇红\n"); // names alone
+    window.dw_detail.pfc_pastefromexcel();
+    EXPECT_EQ(rows(window.dw_detail, "spdm spmc"), "101 龙井\n102 滇红");
 }
 
 TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)

@@ -82,11 +82,12 @@ static QStringList linesof(QString text)
     return lines;
 }
 
-// The column of codes when pasting begins there, or at the names behind it; else 0.
-static int codesat(const QList<const GridObject *> &shown, int column)
+// The column of codes when pasting begins there, else 0. Whoever points at the names with a whole table means it, too.
+static int codesat(const QList<const GridObject *> &shown, int column, bool istable)
 {
     for (qsizetype at = 0; at < shown.size(); at++)
-        if (shown[at]->is(Prop::Unique) && (shown[at]->id == column || shown.value(at + 1, shown[at])->id == column))
+        if (shown[at]->is(Prop::Unique) &&
+            (shown[at]->id == column || (istable && shown.value(at + 1, shown[at])->id == column)))
             return shown[at]->id;
     return 0;
 }
@@ -111,13 +112,14 @@ void u_dw::of_pastefromexcel()
 {
     if (accepttext() == -1)
         return;
-    const QStringList lines = linesof(clipboardtext());
+    const QString text = clipboardtext();
+    const QStringList lines = linesof(text);
     const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
     int row = of_pasterow();
     int first = row || shown.isEmpty() ? getcolumn() : shown.first()->id;
     // Stock and documents belong to a code. So a line goes to the record that has its code, else into a new one. Each
     // record takes one line: a code that stands there twice is refused by the save.
-    const int codes = codesat(shown, first);
+    const int codes = codesat(shown, first, text.contains(u'\t'));
     QHash<QString, qint64> records;
     if (codes) {
         first = codes;
