@@ -157,6 +157,18 @@ void CellEditor::finishcomposing()
     QCoreApplication::sendEvent(this, &event);
 }
 
+// What is typed next replaces a number, a date without a mask, an entry of a list, and a code such as 010001 or KH-001.
+// Whoever wants to mend a digit drags or goes there by keys.
+void CellEditor::clicked()
+{
+    static const QRegularExpression code(u"^[A-Za-z\\d._/-]*\\d$"_s, QRegularExpression::UseUnicodePropertiesOption);
+    const GridObject &column = grid_.definition().column(column_);
+    const bool listed = column.text(Prop::EditStyle) == "dddw"_L1;
+    if (column.coltype.isnumeric() || listed ||
+        (mask().isEmpty() && (column.coltype.ismoment() || text().contains(code))))
+        selectAll();
+}
+
 // What the user has made of the text. Pasted lines become one.
 QString CellEditor::typed()
 {

@@ -19,6 +19,7 @@ public:
     bool isshown() const { return record_; }
     void hideaway();        // out of sight; it may have and get the focus there
     void finishcomposing(); // what stands in the input method belongs to the cell shown
+    void clicked();         // by a hand that may have trembled
     void refresh();         // the text, when others than the user have changed it
 
 private:

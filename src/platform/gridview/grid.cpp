@@ -21,6 +21,13 @@ Grid::~Grid() { delete area(); } // while the rows that it shows are still there
 
 GridArea *Grid::area() const { return static_cast<GridArea *>(widget()); }
 
+int Grid::setfocus()
+{
+    if (area())
+        area()->aimatcell();
+    return Control::setfocus();
+}
+
 QString Grid::modify(const QString &statements)
 {
     const QString error = GridCore::modify(statements);
@@ -145,6 +152,8 @@ int Grid::askkeydown(int key, int flags)
 {
     if (pages_)
         return 0;
+    if (area()->typedaside(key, key == SpaceKey))
+        return 1;
     const Key left = area()->popupkey(key);
     if (left != Key::ForGrid)
         return left == Key::Used;

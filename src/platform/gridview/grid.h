@@ -22,6 +22,8 @@ public:
     explicit Grid(ControlOwner *owner, const Design &design = {});
     ~Grid() override;
 
+    int setfocus() override; // also into the cell that a click elsewhere has left
+
     using GridCore::property;
     QString modify(const QString &statements) override; // may also scroll: grid.horizontalscrollposition
 

@@ -4,6 +4,7 @@
 #include "platform/gridview/celllist.h"
 #include "platform/gridview/splithandle.h"
 #include "platform/ui/application.h"
+#include "platform/ui/keyboard.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/value/units.h"
 
@@ -35,6 +36,8 @@ void GridArea::begin()
     connect(qApp, &QApplication::focusChanged, this, [this] {
         if (hasfocus())
             return;
+        if (!keepsfocus())
+            aimatcell(); // when it comes back
         if (isVisible())
             changed();
         // Not in the middle of a change of focus, because handlers may show boxes.
@@ -89,11 +92,14 @@ void GridArea::setsplit(bool on, const QStringList &columns)
 void GridArea::currentchanged()
 {
     searched_.clear(); // the letters were meant for another list
+    aimatcell();
     changed();
     if (!begun_)
         return;
     setranges();
-    showcurrent();
+    // The row under the pressed button stands still, or a second click would hit the next one.
+    if (!iskeydown(LeftButtonKey) || pressedrecord_ != grid_.getrowidfromrow(grid_.getrow()))
+        showcurrent();
     settle();
 }
 
@@ -230,7 +236,18 @@ bool GridArea::keepsfocus() const
     return focus && (focus == this || isAncestorOf(focus));
 }
 
+const GridSheet::Place *GridArea::focusedplace() const
+{
+    return keepsfocus() && aim_ == Aim::Cell ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+}
+
 // --- the current cell ---------------------------------------------------------------
+
+void GridArea::aimatcell()
+{
+    if (std::exchange(aim_, Aim::Cell) != Aim::Cell)
+        changed();
+}
 
 CellEditor *GridArea::editor() const
 {
@@ -248,7 +265,7 @@ void GridArea::placeeditor()
 {
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = row && column ? sheet_.placeof(column) : nullptr;
-    const bool wanted = place && (keepsfocus() || grid_.ispending()) && grid_.canenter(row, column);
+    const bool wanted = place && (focusedplace() || grid_.ispending()) && grid_.canenter(row, column);
     const bool reads = wanted && !grid_.iseditable(row, column) && !place->ticked; // and copies
     if (!wanted || !(reads || grid_.istypable(row, column))) {
         if (window()->focusWidget() == editor_) // also while another window is in front
@@ -355,8 +372,10 @@ void GridArea::resizeEvent(QResizeEvent *event)
     sheet_.fitto(viewport()->width());
     sheet_.setheight(viewport()->height());
     setranges();
-    if (sheet_.isgridstyle() && hasfocus() && event->size().height() < event->oldSize().height())
-        showcurrent(); // a notice below has taken its place
+    // A notice below may have taken the place of the current row. One that the wheel has led away from stays away.
+    const int height = event->oldSize().height(), top = rowtop(grid_.getrow());
+    if (sheet_.isgridstyle() && hasfocus() && event->size().height() < height && top >= bodytop() && top < height)
+        showcurrent();
 }
 
 void GridArea::hideEvent(QHideEvent *event)

@@ -33,6 +33,7 @@ public:
     void finishcomposing();
     void settle();      // scroll bars, editor and list fit the grid again
     void showcurrent(); // the wheel may have led away from its cell
+    void aimatcell();   // what is typed next is for the current cell again
 
     const GridSheet &sheet() const { return sheet_; }
     int firstrow() const;
@@ -46,6 +47,7 @@ public:
     // Keys, first those of an open list or calendar. True when nothing is left of it.
     GridCore::Key popupkey(int code);
     bool keypressed(QKeyEvent *event);
+    bool typedaside(int code, bool letter); // behind a press on nothing that takes it
     // The mouse on the grid, wherever the event arrived. True when it is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
     bool mousemoved(QPoint at);
@@ -75,6 +77,7 @@ private:
     QRect cellrect(int row, const GridSheet::Place &place) const;
     bool hasfocus() const;
     bool keepsfocus() const;
+    const GridSheet::Place *focusedplace() const; // of the current cell while it takes what is typed
     void leave(); // the cell, when the focus has gone elsewhere for good
 
     void prepare(); // what the rows seen show
@@ -83,7 +86,9 @@ private:
     void showpopups();
     void openpopup();
     void closepopup();
+    bool aimat(int row, int column);                      // false when the text typed before is refused
     bool openedat(QPoint at, bool washere, bool doubled); // by a press there
+    bool isstill(QPoint at) const;                        // no hand holds quite still while it clicks
     bool gotorow(int row);                                // the nearest that exists
     bool selectpending();
     void searchlist(const QString &typed);
@@ -118,6 +123,10 @@ private:
     bool begun_ = false;
     bool settled_ = false, asked_ = false; // settle() has to run; Qt has been asked to call it
     bool stale_ = false;                   // texts have changed since they were painted
+
+    // What is typed belongs to what was pointed at last: the current cell, or nothing that takes it. Lost is then
+    // what has been typed since, with the Enter behind it.
+    enum class Aim : quint8 { Cell, Nothing, Lost } aim_ = Aim::Cell;
 
     qint64 firstrecord_ = 0; // when another one is, columns begin anew from their designed widths
 

@@ -23,6 +23,9 @@ bool GridArea::keypressed(QKeyEvent *event)
     const int code = keycode(event->key());
     const bool shift = event->modifiers() & Qt::ShiftModifier;
     const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
+    const bool printed = !event->text().isEmpty() && event->text().front().isPrint();
+    if (typedaside(code, !held && (printed || code == BackspaceKey || code == DeleteKey)))
+        return true;
     if ((code == F4Key && !held) || (code == DownKey && held == Qt::AltModifier)) {
         grid_.islistopen() || (calendar_ && calendar_->isVisible()) ? closepopup() : openpopup();
         return true;
@@ -37,6 +40,7 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (held || code == ShiftKey) // which may be meant for the wheel or a click
         return false;
 
+    aimatcell();
     showcurrent();
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUpKey || code == PageDownKey))
@@ -51,9 +55,19 @@ bool GridArea::keypressed(QKeyEvent *event)
         return event->ignore(), true; // Qt offers it to the widgets around
     if (QApplication::focusWidget() != this)
         return false;
-    if (!event->text().isEmpty() && event->text().front().isPrint())
+    if (printed)
         searchlist(event->text());
     return code == LeftKey || code == RightKey || !event->text().isEmpty();
+}
+
+// An arrow leads on from the current cell, and so does an Enter that ends no such letters.
+bool GridArea::typedaside(int code, bool letter)
+{
+    if (aim_ == Aim::Cell || code == ShiftKey)
+        return false;
+    const bool ended = aim_ == Aim::Lost && (code == EnterKey || code == TabKey);
+    aim_ = letter || ended ? Aim::Lost : Aim::Nothing;
+    return aim_ == Aim::Lost;
 }
 
 // The letter typed next begins anew.
@@ -85,6 +99,7 @@ void GridArea::searchlist(const QString &typed)
 
 void GridArea::openpopup()
 {
+    aimatcell();
     showcurrent();
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = sheet_.placeof(column);

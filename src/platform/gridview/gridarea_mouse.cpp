@@ -82,33 +82,59 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     }
     editor_->finishcomposing();
     const Spot spot = spotat(at);
-    if (event->button() == Qt::RightButton)
+    const int column = spot.place ? spot.place->object->id : 0;
+    const qint64 record = grid_.getrowidfromrow(spot.row);
+    if (event->button() == Qt::RightButton) {
         raisemouse("rbuttondown", &Grid::rbuttondown, at, spot);
+        if (!isinvalid(&grid_))
+            aimat(grid_.getrowfromrowid(record), column);
+    }
     if (event->button() != Qt::LeftButton)
         return true;
 
     const bool doubled = event->type() == QEvent::MouseButtonDblClick;
-    const int column = spot.place ? spot.place->object->id : 0;
     const QString name = spot.place ? spot.place->object->name : QString();
-    const qint64 record = grid_.getrowidfromrow(spot.row);
     const bool washere = spot.row && spot.row == grid_.getrow() && column == grid_.getcolumn();
     if (!washere)
         closepopup();
     enddrag();
     pressedat_ = at;
-    if (doubled)
+    pressedrecord_ = record;
+    const bool decided = doubled && aim_ == Aim::Cell; // by the first of the two clicks
+    if (doubled) {
         raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
-    else if (raisemouse("clicked", &Grid::clicked, at, spot) == 1)
+    } else if (raisemouse("clicked", &Grid::clicked, at, spot) == 1) {
+        aimatcell();
         return true;
+    }
 
     // The event may have sorted, deleted or closed: the record under the pointer counts.
     const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
-    if (record && (!row || callevent([&] { return grid_.moveto(row, column); }) == -1 || isinvalid(&grid_)))
+    if (record && (!row || callevent([&] { return grid_.moveto(row, column); }) == -1))
         return true;
-    pressedrecord_ = record;
+    if (isinvalid(&grid_) || (!decided && !aimat(row, column)))
+        return true;
     pressedname_ = name;
     viewport()->update();
     return row && column == grid_.getcolumn() && openedat(at, washere, doubled);
+}
+
+// Beside the current cell the edit ends, but in a form the caret stays. Where nothing is typed, keys go on to choose
+// and tick rows.
+bool GridArea::aimat(int row, int column)
+{
+    if (row && row == grid_.getrow() && column == grid_.getcolumn())
+        return aimatcell(), true;
+    if (!sheet_.isgridstyle())
+        return true;
+    if (callevent([&] { return grid_.accepttext(); }) == -1 || isinvalid(&grid_))
+        return false;
+    const GridSheet::Place *place = sheet_.placeof(grid_.getcolumn());
+    if (place && !place->ticked && grid_.iseditable(grid_.getrow(), grid_.getcolumn())) {
+        aim_ = Aim::Nothing;
+        changed();
+    }
+    return true;
 }
 
 // A press on the current cell opens its list by the arrow, and everywhere when nothing
@@ -129,14 +155,18 @@ bool GridArea::openedat(QPoint at, bool washere, bool doubled)
     return true;
 }
 
+bool GridArea::isstill(QPoint at) const
+{
+    return (at - pressedat_).manhattanLength() < QApplication::startDragDistance();
+}
+
 bool GridArea::mousemoved(QPoint at)
 {
     if (!sized_.isEmpty()) {
         resizecolumn(at.x() - sizedleft_);
         return true;
     }
-    if (drag_ == Drag::Asked && iskeydown(LeftButtonKey) &&
-        (at - pressedat_).manhattanLength() >= QApplication::startDragDistance()) {
+    if (drag_ == Drag::Asked && iskeydown(LeftButtonKey) && !isstill(at)) {
         drag_ = Drag::Moving;
         const QPixmap picture = loadpicture(grid_.dragicon());
         QApplication::setOverrideCursor(picture.isNull() ? QCursor(Qt::DragMoveCursor) : QCursor(picture));
@@ -170,6 +200,9 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
         drop(event->globalPosition().toPoint());
         return true;
     }
+    const bool oncell = record && record == grid_.getrowidfromrow(grid_.getrow()) && pressed == grid_.getcolumnname();
+    if (CellEditor *line = oncell && isstill(at) ? editor() : nullptr)
+        line->clicked();
     if (!spot.place || spot.place->object->name != pressed || record != grid_.getrowidfromrow(spot.row))
         return false;
     const GridObject &object = *spot.place->object;

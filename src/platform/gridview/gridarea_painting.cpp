@@ -75,7 +75,7 @@ void GridArea::paintrows(QPainter &painter, const Pane &pane, const QRect &part)
     int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
     QList<QLine> lines;
     const bool typing = editor_->isshown() && editor_->geometry().intersects(viewport()->rect());
-    const GridSheet::Place *place = typing || keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    const GridSheet::Place *place = typing ? sheet_.placeof(grid_.getcolumn()) : focusedplace();
     const int held = grid_.getrowfromrowid(pressedrecord_);
     for (int y = rowtop(row); row <= grid_.rowcount() && y < last; y += height, row++) {
         const bool here = row == current;
@@ -107,7 +107,7 @@ void GridArea::paintcurrent(QPainter &painter)
     painter.save();
     painter.setClipRect(0, bodytop() - 1, viewport()->width(), bodybottom() - bodytop() + 1);
     painter.fillRect(0, rowtop(row), 2, rowheight() - 1, theme::accent);
-    const GridSheet::Place *place = keepsfocus() ? sheet_.placeof(grid_.getcolumn()) : nullptr;
+    const GridSheet::Place *place = focusedplace();
     if (const QRect cell = place ? shownrect(row, *place) : QRect(); !cell.isEmpty()) {
         painter.setPen(QPen(theme::accent, 2));
         painter.drawRect(cell);

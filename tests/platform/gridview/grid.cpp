@@ -23,7 +23,7 @@ struct Cells : Grid {
     }
 
     std::function<void(const QString &)> onevent; // told its name
-    int refusal = 0;
+    int refusal = 0, choice = 0;                  // the answers of itemchanged and clicked
 
     int in(const QString &event) { return onevent ? (onevent(event), 0) : 0; }
     int editchanged(int, const Item &, const QString &) override { return in("editchanged"); }
@@ -31,7 +31,7 @@ struct Cells : Grid {
     int rowfocuschanged(int) override { return in("rowfocuschanged"); }
     int itemfocuschanged(int, const Item &) override { return in("itemfocuschanged"); }
     int dwndropdown() override { return in("dwndropdown"); }
-    int clicked(int, int, int, const Item &) override { return in("clicked"); }
+    int clicked(int, int, int, const Item &) override { return in("clicked"), choice; }
     int buttonclicked(int row, int, const Item &dwo) override { return told(dwo.name + QString::number(row)); }
     int dragdrop(Control *source, int row, const Item &dwo) override
     {
@@ -424,6 +424,133 @@ TEST_F(GridView, TheMouseTicksSizesDragsAndPresses)
 
     click(head, head.describe("pay.x").toInt() + 50, 40);
     EXPECT_EQ(happened(), "pay1");
+}
+
+// Cells of one product: code, name, price, a count that follows, a depot.
+class Clicks : public GridView
+{
+protected:
+    void SetUp() override
+    {
+        GridView::SetUp();
+        QString error;
+        ASSERT_EQ(lines.create(R"(grid(processing=1) table()
+            column(name=code coltype=char(20) width=400 tabsequence=10)
+            column(name=name coltype=char(20) width=400 tabsequence=20)
+            column(name=price coltype=decimal(4) width=400 tabsequence=30 format="0.00")
+            column(name=total coltype=long width=300)
+            column(name=depot coltype=char(1) width=400 values="1号仓~ta/2号仓~tb/6号仓~tc" tabsequence=40)
+            column(name=sel coltype=long width=100 checkbox.on=1 tabsequence=50))",
+                               error),
+                  1);
+        addrows(3);
+    }
+    void addrows(int count)
+    {
+        while (count-- > 0) {
+            const int row = lines.insertrow(0);
+            lines.setitem(row, "code", "KH001");
+            lines.setitem(row, "name", "茶");
+            lines.setitem(row, "price", "12.5");
+            lines.setitem(row, "total", 5);
+            lines.setitem(row, "depot", "b");
+        }
+        idle();
+    }
+    std::string row(int number) const
+    {
+        return ::rows(lines, "code name price total depot").split('\n').value(number - 1).toStdString();
+    }
+    void tremble(int row, int column) { drag(lines, cell(row, column), cell(row, column) + QPoint(xpixtounit(3), 0)); }
+    void doubleclickcell(int row, int column) { doubleclick(lines, cell(row, column).x(), cell(row, column).y()); }
+    QScrollBar &bar() const { return *static_cast<QAbstractScrollArea *>(lines.widget())->verticalScrollBar(); }
+};
+
+TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
+{
+    const struct {
+        const char *name;
+        std::function<void()> act;
+        const char *stored;
+    } cases[] = {
+        {"a name is mended", [this] { clickcell(1, 2), clickcell(1, 2), type("红\t"); }, "KH001 红茶 12.5 5 b"},
+        {"a code", [this] { clickcell(1, 1), clickcell(1, 1), type("KH002\t"); }, "KH002 茶 12.5 5 b"},
+        {"a number that has the focus", [this] { clickcell(1, 3), clickcell(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
+        {"one just typed", [this] { clickcell(1, 3), type("8"), clickcell(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
+        {"a double click on 12.50", [this] { doubleclickcell(1, 3), type("13\t"); }, "KH001 茶 13 5 b"},
+        {"a hand that trembles", [this] { clickcell(1, 3), tremble(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
+        {"by keys a number too", [this] { clickcell(1, 3), press(lines, EndKey), type("1\t"); }, "KH001 茶 12.501 5 b"},
+        {"a cell that takes nothing", [this] { clickcell(1, 3), clickcell(1, 4), type("48\r6\t7 \b"); },
+         "KH001 茶 12.5 5 b"},
+        {"it ends the edit", [this] { clickcell(1, 3), type("7"), clickcell(1, 4), type("\x1b"); }, "KH001 茶 7 5 b"},
+        {"below the last line", [this] { clickcell(1, 3), clickcell(6, 1), type("6901\r"); }, "KH001 茶 12.5 5 b"},
+        {"twice", [this] { clickcell(1, 3), doubleclickcell(6, 1), type("6901\r"); }, "KH001 茶 12.5 5 b"},
+        {"a depot beside it", [this] { clickcell(1, 5), clickcell(1, 4), type("1"); }, "KH001 茶 12.5 5 b"},
+    };
+    for (const auto &c : cases) {
+        lines.reset();
+        addrows(3);
+        c.act();
+        lines.accepttext();
+        EXPECT_EQ(row(1), c.stored) << c.name;
+        EXPECT_EQ(row(2) + row(3), "KH001 茶 12.5 5 bKH001 茶 12.5 5 b") << c.name;
+    }
+    clickcell(1, 6);
+    clickcell(2, 4);
+    type(" ");
+    EXPECT_EQ(rows(lines, "sel"), "1\n1\nnull") << "keys go on to tick rows";
+}
+
+// After a click on nothing.
+TEST_F(Clicks, ThenACellTakesWhatIsTypedAgain)
+{
+    const struct {
+        const char *name;
+        std::function<void()> lead;
+        const char *place;
+    } cases[] = {
+        {"a click on it", [this] { clickcell(2, 3); }, "lines 2.3"},
+        {"one with the right button", [this] { click(lines, cell(2, 3).x(), cell(2, 3).y(), Qt::RightButton); },
+         "lines 2.3"},
+        {"an event that chooses it", [this] { lines.choice = 1, clickcell(6, 1); }, "lines 2.3"},
+        {"a double click that has begun so", [this] { lines.choice = 1, doubleclickcell(6, 1); }, "lines 2.3"},
+        {"Enter", [this] { press(lines, EnterKey); }, "lines 3.3"},
+        {"an arrow behind lost letters", [this] { type("48\r"), press(lines, UpKey); }, "lines 1.3"},
+        {"the program moves", [this] { lines.moveto(3, 1); }, "lines 3.1"},
+        {"or leads there by the focus", [this] { lines.setfocus(); }, "lines 2.3"},
+        {"the focus comes back", [this] { press(lines, F6Key), press(window.after, TabKey, WithShift); }, "lines 2.3"},
+        {"the row goes", [this] { lines.deleterow(2); }, "lines 2.3"},
+    };
+    for (const auto &c : cases) {
+        lines.reset();
+        addrows(3);
+        clickcell(2, 3);
+        clickcell(2, 4);
+        c.lead();
+        lines.choice = 0;
+        idle();
+        EXPECT_EQ(place(), c.place) << c.name;
+        type("7");
+        EXPECT_EQ(lines.gettext(), "7") << c.name;
+    }
+}
+
+TEST_F(Clicks, ScrollNothing)
+{
+    addrows(40);
+    const int height = lines.describe("grid.detail.height").toInt();
+    doubleclick(lines, cell(1, 3).x(), lines.height() - 20); // where the last row is cut
+    EXPECT_EQ(place(), "lines 8.3");
+    EXPECT_EQ(bar().value(), 0);
+    type("7");
+    EXPECT_EQ(bar().value(), 1) << "a key shows the cell";
+
+    // Nor does a notice that takes room below lead back to a cell that the wheel has left.
+    bar().setValue(20);
+    idle();
+    lines.setheight(lines.height() - 2 * height);
+    idle();
+    EXPECT_EQ(bar().value(), 20);
 }
 
 TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
