@@ -242,13 +242,8 @@ int GridCore::typetolist(const QString &beginning)
     for (int step = 0, row = listrow(); step < count; step++) {
         row = row % count + 1;
         const QString text = list ? list->text(row) : definition_->column(column).values[row - 1].first;
-        if (!text.startsWith(beginning, Qt::CaseInsensitive))
-            continue;
-        if (!islistopen())
+        if (text.startsWith(beginning, Qt::CaseInsensitive))
             return picklistrow(row);
-        edit_.listrow = row;
-        editorchanged();
-        return 1;
     }
     return -1;
 }

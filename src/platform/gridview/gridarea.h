@@ -136,6 +136,7 @@ private:
     QPoint pressedat_;
     QString sized_; // the object whose width follows the mouse
     int sizedleft_ = 0;
-    QString searched_; // letters typed into a fixed list
+    QString searched_;   // letters typed into a fixed list
+    QString unsearched_; // what the cell held before them
     QElapsedTimer lastsearch_;
 };

@@ -6,6 +6,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/keyboard.h"
 #include "platform/ui/lifecycle.h"
+#include "platform/value/convert.h"
 
 using namespace Qt::StringLiterals;
 
@@ -90,9 +91,18 @@ void GridArea::searchlist(const QString &typed)
 {
     if (!lastsearch_.isValid() || lastsearch_.hasExpired(1000))
         searched_.clear();
+    if (searched_.isEmpty())
+        unsearched_ = totext(grid_.getcell(grid_.getrow(), grid_.getcolumn()));
     lastsearch_.start();
     searched_ += typed;
-    callevent([&] { return grid_.typetolist(searched_); });
+    const bool open = grid_.islistopen();
+    const bool found = callevent([&] { return grid_.typetolist(searched_); }) == 1;
+    if (isinvalid(&grid_) || grid_.ispending()) // refused
+        return;
+    if (!found) // a barcode is no choice, though an entry begins like it
+        callevent([&] { return grid_.pickvalue(unsearched_); });
+    if (open && !isinvalid(&grid_) && !searched_.isEmpty()) // still in that cell
+        openpopup();
 }
 
 // --- list and calendar ------------------------------------------------------------

@@ -553,6 +553,29 @@ TEST_F(Clicks, ScrollNothing)
     EXPECT_EQ(bar().value(), 20);
 }
 
+TEST_F(Clicks, ABarcodeChoosesNoDepot)
+{
+    const struct {
+        const char *name;
+        std::function<void()> act;
+        const char *depot;
+    } cases[] = {
+        {"a beginning", [this] { type(lines, "6"); }, "c"},
+        {"a barcode", [this] { type(lines, "6901234567892\t"); }, "b"},
+        {"the same in an open list", [this] { press(lines, F4Key), type("6901234567892\t"); }, "b"},
+        {"a beginning in an open list, and a click elsewhere",
+         [this] { press(lines, F4Key), type("6"), clickcell(2, 1); }, "c"},
+        {"an arrow leads on in it", [this] { press(lines, F4Key), type("1"), press(lines, DownKey), type("\t"); }, "b"},
+    };
+    for (const auto &c : cases) {
+        lines.reset();
+        addrows(2);
+        clickcell(1, 5);
+        c.act();
+        EXPECT_EQ(rows(lines, "depot").toStdString(), std::string(c.depot) + "\nb") << c.name;
+    }
+}
+
 TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
 {
     clickcell(1, 1);
