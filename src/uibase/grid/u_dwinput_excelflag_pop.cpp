@@ -9,6 +9,7 @@
 #include "platform/value/units.h"
 
 #include <QApplication>
+#include <QPlainTextEdit>
 
 using namespace Qt::StringLiterals;
 
@@ -41,6 +42,7 @@ public:
     {
         setcancelbutton(&cb_cancel);
         mle_text.settext(grid.gettext());
+        static_cast<QPlainTextEdit *>(mle_text.widget())->selectAll(); // as on entering the cell
     }
 
 private:

@@ -276,6 +276,10 @@ TEST_F(NewLines, HaveAButtonInTheCurrentCellAlone)
     idle();
     const s_rect block = dw.of_getselection();
     EXPECT_EQ(std::tuple(block.left, block.top, block.right, block.bottom), std::tuple(3, 1, 4, 3));
+
+    const InDialogs box([](Window &) { type("7\t\r"); });
+    button.clicked();
+    EXPECT_EQ(totext(dw.getitem(1, "zjsl")), "7") << "in the place of what the cell held";
 }
 
 TEST_F(NewLines, TakeTheirButtonAlongWhenTheirGridCloses)
