@@ -124,22 +124,34 @@ int w_gys_wl::pfc_btn_query_click()
     return of_ask_save("提示", "修改的数据没有保存，是否需要保存?") ? w_wl::pfc_btn_query_click() : 0;
 }
 
-QString w_gys_wl::of_post(int row)
+QString w_gys_wl::wf_oper()
 {
     if (i_kind.code != "JHD")
-        return w_wl::of_post(row);
-    const Value product = dw_detail.getitem(row, i_s_line_key);
-    const Reading<bool> counted = gnv_spec.of_countedlater(dw_detail.getitem(row, of_linecol("ckcode")), product,
-                                                           dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname));
-    if (counted.failed())
-        return counted.error().text;
-    if (!*counted) { // before the posting, which changes the stock; what is not posted costs nothing
-        // The second line of a product would correct the first.
-        const Value purchase = ibcancel || !of_twice(i_s_line_key).isEmpty() ? Value() : i_s_no;
-        const QString error = gnv_spec.of_recalc_price(product, dw_detail.getitem(row, i_s_price),
-                                                       dw_detail.getitem(row, of_linecol("shtotal")), purchase);
-        if (!error.isEmpty())
+        return w_wl::wf_oper();
+    const auto heldback = gnv_spec.of_countedlater(dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname));
+    if (heldback.failed())
+        return heldback.error().text;
+    const auto product = [this](int row) { return dw_detail.getitem(row, i_s_line_key); };
+    const auto price = [this](int row) { return dw_detail.getitem(row, i_s_price); };
+    const auto quantity = [this](int row) { return dw_detail.getitem(row, of_linecol("shtotal")); };
+    const auto isposted = [&](int row) { // else it costs nothing
+        return !heldback->contains({dw_detail.getitem(row, of_linecol("ckcode")).whole64(), product(row).whole64()});
+    };
+
+    if (isstored() && !ibcancel) { // perhaps completed before, at other prices
+        QList<Value> products;
+        for (int row = 1; row <= dw_detail.rowcount(); row++)
+            if (isposted(row) && price(row) * quantity(row) > 0)
+                products.append(product(row));
+        if (const QString error = gnv_spec.of_forget_price(i_s_no, products); !error.isEmpty())
             return error;
     }
-    return w_wl::of_post(row);
+    QString error;
+    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++) {
+        if (isposted(row)) // before the posting, which changes the stock
+            error = gnv_spec.of_recalc_price(product(row), price(row), quantity(row));
+        if (error.isEmpty())
+            error = of_post(row);
+    }
+    return error;
 }

@@ -15,9 +15,7 @@ public:
 
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
     int pfc_btn_query_click() override;
-
-protected:
-    QString of_post(int row) override;
+    QString wf_oper() override;
 
 private:
     struct header : wl_header {

@@ -93,7 +93,7 @@ public:
 
 protected:
     int of_arrange() override;
-    virtual QString of_post(int row); // one line of wf_oper
+    QString of_post(int row); // one line of wf_oper
 
 private:
     struct {

@@ -154,15 +154,12 @@ QString w_sppd::wf_recheck(bool completing)
 // A count before an opening one would be passed over by the posting, without a word.
 QString w_sppd::of_heldback()
 {
-    QSet<qint64> later;
-    if (const SqlError failed =
-            sqlca.readrows("select d.spcode from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh where m.pdtype = ?"
-                           " and m.stat = 100 and m.ckcode = ? and date(m.pdtime) > ? and d.pdtotal is not null",
-                           {i_s_qcpd, of_header("ckcode"), of_header("pdtime").date()},
-                           [&](const Value *v) { later.insert(v[0].whole64()); }))
-        return failed.text;
+    const auto later = gnv_spec.of_countedlater(of_header("pdtime"));
+    if (later.failed())
+        return later.error().text;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
-        if (!of_counted(row).isnull() && later.contains(dw_detail.getitem(row, i_s_line_key).whole64()))
+        if (!of_counted(row).isnull() &&
+            later->contains({of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64()}))
             return of_refuse(dw_detail, row, "p_spxxb_spdm",
                              "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() + " 已经有更晚的期初盘点!");
     return {};

@@ -57,8 +57,9 @@ public:
     {
         return of_addkc(alckcode, alspcode, adecsltotal, false, adtrq, asremark);
     }
-    // Whether an opening stock-taking of a later day keeps a movement from being posted.
-    Reading<bool> of_countedlater(const Value &alckcode, const Value &alspcode, const Value &adtrq);
+    // Where movements of a day are not posted, since a later opening stock-taking has counted the product: the keys of
+    // warehouse and product.
+    Reading<QSet<std::pair<qint64, qint64>>> of_countedlater(const Value &adtrq);
 
     Reading<Decimal> of_getckkc(const Value &alckcode, const Value &alspcode); // the stock now
     // The same at the end of a day.
@@ -79,12 +80,15 @@ public:
     // The cost of a product: the moving average, else its purchase price.
     Reading<Decimal> of_getspprice(const Value &alspcode);
     Reading<QHash<qint64, Decimal>> of_getspprices(const QList<Value> &alspcodes); // of many at once, by their keys
-    // Works a receipt into the average; to be called before its posting. With the number of the purchase, goods that
-    // it alone has brought cost what it says now, also those sold before its price was corrected.
-    QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal,
-                            const Value &asfplsh = {});
-    // What was posted and sold while a product had no cost yet, or that mistaken one, gets this one. No COMMIT.
-    [[nodiscard]] SqlError of_firstcost(const Value &alspcode, const Decimal &cost, const Decimal &mistaken = 0);
+    // Works a receipt into the average; to be called before its posting. The first cost of a product also goes to
+    // what was posted and sold before.
+    QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal);
+    // Before a purchase is completed again, for the products that it brings at a price, since the former one may have
+    // been wrong: those without 单价 that no other purchase has brought lose their cost, also in the ledger and in
+    // sales. of_recalc_price then gives them their first one anew.
+    QString of_forget_price(const QString &asfplsh, const QList<Value> &alspcodes);
+    // Gives what was posted and sold while a product had no cost its first one. No COMMIT.
+    [[nodiscard]] SqlError of_firstcost(const Value &alspcode, const Decimal &cost);
 
     // --- settings ------------------------------------------------------------
 

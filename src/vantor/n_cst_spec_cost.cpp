@@ -4,16 +4,15 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-const QString bought = u"exists (select * from p_kclog where ckcode in (select ckcode from p_stock)"
-                       " and spcode = :spcode and %1)"_s;
-
-// What the cost of a product is formed from: the stock, the cost so far, the product's own price. The last column
-// tells whether, without such a price, this purchase is the only one that has been posted.
-const QString known =
-    u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj, dj,"
-    " case when cbj > 0 and coalesce(dj, 0) = 0 and not %1 and %2 then 1 else 0 end"
-    " from p_spxxb where spcode = :spcode"_s.arg(bought.arg(u"substr(remark, 1, 3) = 'JHD' and remark <> :fplsh"),
-                                                 bought.arg(u"remark = :fplsh"));
+// Gives what was posted and sold at one cost another; 0 is none yet.
+QList<Transaction::Change> recost(const Value &product, const Decimal &from, const Decimal &to)
+{
+    return {{u"update p_kclog set cb = :to where ckcode in (select ckcode from p_stock) and spcode = :spcode"
+             " and cb = :from"_s,
+             {to, product, from}},
+            {u"update p_spxsdetail set costprice = :to where spcode = :spcode and costprice = :from"_s,
+             {to, product, from}}};
+}
 }
 
 Reading<Decimal> n_cst_spec::of_getspprice(const Value &alspcode)
@@ -34,20 +33,18 @@ Reading<QHash<qint64, Decimal>> n_cst_spec::of_getspprices(const QList<Value> &a
     return costs;
 }
 
-QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal,
-                                    const Value &asfplsh)
+QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal)
 {
     // Nobody else starts from the same cost before the COMMIT.
     if (const SqlError failed = sqlca.exec(u"begin"_s))
         return sqlca.of_undo(failed);
 
     Decimal stock, average, price;
-    int again = 0; // the purchase alone has told so far what the goods cost
-    if (const SqlError failed = sqlca.read(known, {alspcode, asfplsh}, {&stock, &average, &price, &again}))
+    if (const SqlError failed = sqlca.read(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj, dj"
+                                           " from p_spxxb where spcode = :spcode"_s,
+                                           {alspcode}, {&stock, &average, &price}))
         return sqlca.of_undo(failed);
     const Decimal received = altotal.number(), paid = adecprice.number();
-    // Then its price is being corrected, and nothing is known any more.
-    const Decimal mistaken = again && paid > 0 ? std::exchange(average, 0) : 0;
     // Goods without a cost or price of their own count as bought for the receipt's.
     const Decimal worth = costof(costof(average, price), paid) * stock + paid * received;
     // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
@@ -60,22 +57,35 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
         cost = received > 0 ? paid : price;
     if (cost < 0)
         return {};
-    if (const SqlError failed =
-            sqlca.exec(u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, alspcode}))
-        return sqlca.of_undo(failed);
-    if (costof(average, price) > 0 || cost == 0)
-        return {};
-    const SqlError failed = of_firstcost(alspcode, cost, mistaken);
+
+    QList<Transaction::Change> changes{{u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, alspcode}}};
+    if (cost > 0 && costof(average, price) <= 0)
+        changes += recost(alspcode, 0, cost);
+    const SqlError failed = sqlca.execall(changes);
     return failed ? sqlca.of_undo(failed) : QString();
 }
 
-SqlError n_cst_spec::of_firstcost(const Value &alspcode, const Decimal &cost, const Decimal &mistaken)
+QString n_cst_spec::of_forget_price(const QString &asfplsh, const QList<Value> &alspcodes)
 {
-    return sqlca.execall({
-        {u"update p_kclog set cb = :cost where ckcode in (select ckcode from p_stock) and spcode = :spcode"
-         " and cb in (0, :mistaken)"_s,
-         {cost, alspcode, mistaken}},
-        {u"update p_spxsdetail set costprice = :cost where spcode = :spcode and costprice in (0, :mistaken)"_s,
-         {cost, alspcode, mistaken}},
-    });
+    // The ledger knows those products by one cost and no other purchase. A second cost would come from a price that
+    // the product once had, or from two prices in this purchase, and stays in the average.
+    QList<Transaction::Change> changes;
+    if (const SqlError failed = sqlca.readrows(
+            u"select spcode, max(cb) from p_kclog where ckcode in (select ckcode from p_stock)"
+            " and spcode in (select spcode from p_spxxb where spcode in (:products) and coalesce(dj, 0) = 0)"
+            " group by spcode having min(nullif(cb, 0)) = max(cb)"
+            " and min(case when substr(remark, 1, 3) = 'JHD' then remark end) = :purchase"
+            " and max(case when substr(remark, 1, 3) = 'JHD' then remark end) = :purchase"_s,
+            {alspcodes, asfplsh}, [&](const Value *v) {
+                changes.append({u"update p_spxxb set cbj = 0 where spcode = :spcode"_s, {v[0]}});
+                changes += recost(v[0], v[1].number(), 0);
+            }))
+        return sqlca.of_undo(failed);
+    const SqlError failed = sqlca.execall(changes);
+    return failed ? sqlca.of_undo(failed) : QString();
+}
+
+SqlError n_cst_spec::of_firstcost(const Value &alspcode, const Decimal &cost)
+{
+    return sqlca.execall(recost(alspcode, 0, cost));
 }

@@ -66,12 +66,17 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
     return failed ? sqlca.of_undo(failed) : QString();
 }
 
-Reading<bool> n_cst_spec::of_countedlater(const Value &alckcode, const Value &alspcode, const Value &adtrq)
+Reading<QSet<std::pair<qint64, qint64>>> n_cst_spec::of_countedlater(const Value &adtrq)
 {
-    int openings = 0;
-    if (const SqlError failed = sqlca.read(later, {alckcode, adtrq.date(), alspcode}, {&openings}))
+    QSet<std::pair<qint64, qint64>> counted;
+    if (const SqlError failed = sqlca.readrows(
+            u"select m.ckcode, d.spcode from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh"
+            " where m.pdtype = '01' and m.stat = 100 and date(m.pdtime) > :day and d.pdtotal is not null"_s,
+            {adtrq.date()}, [&](const Value *v) {
+                counted.insert({v[0].whole64(), v[1].whole64()});
+            }))
         return failed;
-    return openings > 0;
+    return counted;
 }
 
 Reading<Decimal> n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)

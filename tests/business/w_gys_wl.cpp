@@ -107,6 +107,53 @@ TEST_F(SupplierDocuments, CorrectWhatGoodsCostThatTheyAloneHaveBrought)
     }
 }
 
+TEST_F(SupplierDocuments, CorrectNoCostThatOthersHaveTold)
+{
+    run("update p_spxxb set dj = null");
+    run("update p_spxxb set cbj = 5 where spcode = 1"); // as its price was when it was set up
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 100)");
+    run("insert into p_kclog (ckcode, spcode, sltotal, logtime, cb) values (1, 1, 100, '2003-12-31', 5)");
+    must(sqlca.commit());
+    Document &w = open("w_gys_wl_jhd");
+    w.dw_main.setitem(1, "p_sprkd_khcode", 11);
+    for (const char *line : {"spdm=A sjsl=10 shtotal=10 spjj=8", "spdm=B sjsl=10 shtotal=10 spjj=8",
+                             "spdm=C sjsl=10 shtotal=10 spjj=8", "spdm=C sjsl=10 shtotal=10 spjj=8"}) {
+        enter(w, line);
+        w.dw_detail.insertrow(0);
+    }
+    click(w.uo_lock);
+    EXPECT_EQ(costs(), "5.2727 8 8");
+
+    run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-03-01', '01', 100)");
+    run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 2, 5)"); // posted no more
+    must(sqlca.commit());
+    const Answers sure{1, 1};
+    w.of_reopen("p_sprkddetail_shtotal");
+    w.dw_detail.setitem(2, "p_sprkddetail_spjj", 4);
+    w.dw_detail.setitem(3, "p_sprkddetail_spjj", 4);
+    click(w.uo_lock);
+    EXPECT_EQ(costs(), "5.2727 8 6") << "C has both prices of its only purchase";
+}
+
+TEST_F(SupplierDocuments, ThatWereBegunAtTheSameTimeShareTheCost)
+{
+    run("update p_spxxb set dj = null");
+    must(sqlca.commit());
+    Document *const both[] = {&open("w_gys_wl_jhd"), &open("w_gys_wl_jhd")}; // with the same number
+    for (Document *w : both) {
+        w->dw_main.setitem(1, "p_sprkd_khcode", 11);
+        enter(*w, w == both[0] ? "spdm=A sjsl=10 shtotal=10 spjj=5" : "spdm=A sjsl=10 shtotal=10 spjj=7");
+    }
+    click(both[0]->uo_lock);
+    EXPECT_EQ(gnv_spec.of_addkc(1, 1, -4, today(), "XSD"), "");
+    must(sqlca.commit());
+    const Answers told{1};
+    click(both[1]->uo_lock);
+    EXPECT_EQ(told.texts.join(""), "单据号已经被使用，新的单据号为 JHD040210002");
+    EXPECT_EQ(costs().section(' ', 0, 0), "6.25");
+    EXPECT_EQ(rows("select cb from p_kclog where remark = 'XSD'"), "5");
+}
+
 TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
 {
     Document &w = open("w_gys_wl_jhd");
