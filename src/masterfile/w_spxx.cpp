@@ -183,6 +183,10 @@ QString w_spxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("
 static SqlError takecost(u_dw &products, int row)
 {
     const Value product = products.getitem(row, "spcode"), price = products.getitem(row, "dj");
+    if (products.getitemstatus(row, 0, Primary) >= New) { // nobody has bought or sold it yet
+        products.setitem(row, "cbj", price);
+        return {};
+    }
     Decimal stock, cost;
     if (const SqlError failed = sqlca.read(
             "select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj from p_spxxb where spcode = :spcode",
