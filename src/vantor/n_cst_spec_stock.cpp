@@ -20,12 +20,17 @@ const QString later = u"select count(*) from p_sppd m"
                       " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh"
                       " and d.pdtotal is not null)"_s;
 
+// Whether an opening stock was entered for a warehouse that has no stock yet. The first movement would set the
+// warehouse up without it, for good.
+const QString entered = u"case when exists (select * from p_spkcb where ckcode = c.ckcode) then 0"
+                        " when exists (select * from p_spqcb where ckcode = c.ckcode and sltotal <> 0) then 1 end"_s;
+
 // All that the posting of a movement has to know, and that of a count. This one makes the stock what
 // the ledger says, so that later movements stay in and older errors go.
-const QString known = u"select (%1), (%2), (%3), p.cbj, p.dj from p_spxxb p, p_stock c"
+const QString known = u"select (%1), (%2), (%3), (%4), p.cbj, p.dj from p_spxxb p, p_stock c"
                       " where p.spcode = :spcode and c.ckcode = :ckcode"_s;
-const QString bymovement = known.arg(balance.arg(u":spcode"), stock, later);
-const QString bycount = known.arg(balance.arg(u":spcode"), ledger.arg(u":spcode") + newest, later);
+const QString bymovement = known.arg(balance.arg(u":spcode"), stock, later, entered);
+const QString bycount = known.arg(balance.arg(u":spcode"), ledger.arg(u":spcode") + newest, later, entered);
 }
 
 QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
@@ -40,13 +45,15 @@ QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const
     if (const SqlError failed = sqlca.exec(u"begin"_s))
         return sqlca.of_undo(failed);
     Decimal before, total, average, price;
-    int openings = 0;
+    int openings = 0, unposted = 0;
     bool found = false; // product and warehouse may have been deleted since the document was typed
     if (const SqlError failed = sqlca.read(abdirect ? bycount : bymovement, {alckcode, alspcode, day},
-                                           {&before, &total, &openings, &average, &price}, &found))
+                                           {&before, &total, &openings, &unposted, &average, &price}, &found))
         return sqlca.of_undo(failed);
     if (!found)
         return sqlca.of_undo(incomplete);
+    if (unposted > 0)
+        return sqlca.of_undo(u"期初库存还没有建账，请先在“商品期初”里建账!"_s);
     if (openings > 0)
         return {};
 

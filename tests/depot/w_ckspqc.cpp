@@ -193,6 +193,34 @@ TEST_F(OpeningStock, BecomesTheStockWithWhatIsNotYetSaved)
     EXPECT_EQ(costs(), "10 20 30");
 }
 
+TEST_F(OpeningStock, IsNotLostToADocumentThatComesBefore)
+{
+    const struct {
+        QString window, line, party = {};
+    } documents[] = {
+        {"w_gys_wl_jhd", "spdm=A sjsl=5 spjj=5 shtotal=5", "p_sprkd_khcode"},
+        {"w_kh_wl_xsd", "spdm=A sjsl=5 shtotal=5", "khcode"},
+        {"w_sppd_sy", "spdm=A sjsl=5"},
+        {"w_sppd_wsy", "spdm=A sjsl=5"},
+        {"w_spdb", "spdm=A sjsl=5 shtotal=5"},
+        {"w_sy", "spdm=A sjsl=5"},
+    };
+    const auto complete = [](const auto &each) {
+        Document &w = write(each.window, each.line);
+        if (!each.party.isEmpty())
+            w.dw_main.setitem(1, each.party, each.window.contains("gys") ? 11 : 21);
+        return refusal(w.uo_lock);
+    };
+    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values" // looked at in 2, entered in December in 1
+        " (2004, 1, 2, 0, 0), (2004, 2, 2, 0, null), (2003, 2, 1, 0, 7)");
+    must(sqlca.commit());
+    for (const auto &each : documents)
+        EXPECT_EQ(complete(each), "期初库存还没有建账，请先在“商品期初”里建账!") << each.window.toStdString();
+    EXPECT_EQ(stock() + ledger() + rows("select cbj from p_spxxb where spcode = 1"), "10");
+    move(2, 1, 5);
+    EXPECT_EQ(stock(), "2 1 5");
+}
+
 TEST_F(OpeningStock, IsNotSetUpWithoutAWarehouse)
 {
     move(2, 1, 4); // ticked from the start, and locked

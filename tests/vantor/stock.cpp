@@ -109,9 +109,9 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
     run("insert into p_spqcb (id, synd, spcode, ckcode, qjxh, sltotal) values"
         " (1, 2004, 1, 1, 0, 20), (2, 2004, 2, 1, 0, null), (3, 2003, 3, 1, 0, 5), (4, 2004, 1, 2, 0, 7)");
     must(sqlca.commit());
-    EXPECT_EQ(gnv_spec.of_addkc(1, 1, 8, february, "JHD"), "");
-    EXPECT_EQ(gnv_spec.of_addkc(1, 3, 8, february, "JHD"), "");
-    EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 1), true);
+    for (int product : {1, 3}) // or what was entered could never be posted
+        EXPECT_EQ(gnv_spec.of_addkc(1, product, 8, february, "JHD"), "期初库存还没有建账，请先在“商品期初”里建账!");
+    EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 1), false);
     EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 2), false);
     EXPECT_NE(gnv_spec.of_init_depot({}, 1), "");
     EXPECT_EQ(stock(), "") << "of a warehouse without a year";
