@@ -7,9 +7,9 @@ Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl)
 
 line_numbers of_calc_line(line_numbers line, const QString &column)
 {
-    const Decimal total = of_calc_total(line.zjsl, line.spbzs, line.sjsl);
-    if (!(line.sltotal == total))
-        line.sltotal = total;
+    const bool counted = column.endsWith("zjsl") || column.endsWith("sjsl") || column.endsWith("spdm");
+    if (counted || line.sltotal.isnull())
+        line.sltotal = of_calc_total(line.zjsl, line.spbzs, line.sjsl);
 
     const Value &quantity = line.shtotal.isnull() ? line.sltotal : line.shtotal;
     const Decimal full = line.price.number() * quantity.number();

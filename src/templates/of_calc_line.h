@@ -12,7 +12,8 @@ struct line_numbers {
 // Whole packages and loose units as one quantity. An empty count is 0, an empty package holds 1.
 Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl);
 
-// After an edit: zjsl × spbzs + sjsl = sltotal, and price × quantity - zk = zhje. The
+// After an edit: zjsl × spbzs + sjsl = sltotal, and price × quantity - zk = zhje. Only a count or
+// the product changes sltotal, since the product may come in other packages by now. The
 // edited column, "zk" or "zhje" with or without the name of its table, keeps its value,
 // the amount as far as a discount of four places allows; any other that changes the
 // amount drops the discount. An empty price counts as 0, as in all totals.

@@ -227,6 +227,11 @@ TEST(LineNumbers, FollowFromOneAnother)
         {{.sjsl = 10, .shtotal = 12, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_shtotal", "10 0 60"},
         {{.sjsl = 10, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_ckcode", "10 5 45"},
         {{.sjsl = 10, .zk = 5, .zhje = 45}, "p_spxsdetail_price", "10 0 0"}, // the price was taken away
+        // Sold in packages of 24; today's holds 20.
+        {{.zjsl = 3, .spbzs = 20, .sltotal = 72, .price = 5}, "p_spxsdetail_price", "72 0 360"},
+        {{.zjsl = 3, .spbzs = 20, .sltotal = 72, .shtotal = 70, .price = 5}, "p_spxsdetail_shtotal", "72 0 350"},
+        {{.zjsl = 2, .spbzs = 20, .sltotal = 72, .price = 5}, "p_spxsdetail_zjsl", "40 0 200"},
+        {{.zjsl = 3, .spbzs = 20, .sltotal = 72, .price = 5}, "p_spxxb_spdm", "60 0 300"},
     };
     for (const auto &c : cases) {
         const line_numbers line = of_calc_line(c.line, c.edited);
