@@ -55,12 +55,13 @@ protected:
     int of_write() override { return dw_main.of_all_update(); }
     int of_arrange() override;
     virtual int of_delete_main() { return dw_main.deleterow(dw_main.getrow()); }
+    virtual void of_delete_detail() { of_deletecurrent(dw_detail); }
 
 public:
     button uo_new{this, making, "新建", "new", [this] { pfc_btn_new_click(); }, "Ctrl+N"};
     button uo_delete_main{this, making, "删除", "delete", [this] { of_delete_main(); }};
     button uo_add{this, lines, "新增", "add", [this] { of_accept() && pfc_btn_add_click(); }, "Insert"};
-    button uo_delete_detail{this, lines, "删除分录", "remove", [this] { of_deletecurrent(dw_detail); }};
+    button uo_delete_detail{this, lines, "删除分录", "remove", [this] { of_delete_detail(); }};
     button uo_query{this, finding, "查询", "query", [this] { pfc_btn_query_click(); }, "Ctrl+F"};
 
     header_tree *const tv_main; // null without

@@ -94,6 +94,45 @@ document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw
     setnumbered(true); // refusals name a line by its number
 }
 
+bool document_lines::hasproduct(int row) const { return owner<document>().hasproduct(row); }
+
+int document_lines::enterline(int row)
+{
+    if (row > rowcount())
+        row = insertrow(0);
+    return moveto(row, of_firstcell(row).column) == -1 ? -1 : setfocus();
+}
+
+int document_lines::of_beginline()
+{
+    const int last = rowcount();
+    const bool isempty = last && !hasproduct(last) && !owner<document>().hasquantity(last);
+    return enterline(isempty ? last : last + 1);
+}
+
+int document_lines::clicked(int x, int y, int row, const Item &dwo)
+{
+    const int answer = u_dw_detail::clicked(x, y, row, dwo);
+    const bool below = !row && dwo.name.isEmpty() && y >= definition().bandheight("header");
+    if (!below || !canbegin())
+        return answer;
+    if (accepttext() == 1)
+        of_beginline();
+    return 1;
+}
+
+// Enter comes here as a Tab, too. From an empty line at the end Tab goes on to the header.
+int document_lines::keydown(int key, int flags)
+{
+    const int row = getrow(), column = getcolumn();
+    const bool leaves = key == TabKey && !flags && row && canbegin() && nextcell({row, column}, true).row != row;
+    if (!leaves || (row == rowcount() && !hasproduct(row)))
+        return u_dw_detail::keydown(key, flags);
+    if (accepttext() == 1 && getrow() == row && getcolumn() == column)
+        enterline(row + 1);
+    return 1;
+}
+
 int document_lines::pfc_after_itemchanged(const QString &column, int row)
 {
     u_dw_detail::pfc_after_itemchanged(column, row);
@@ -276,6 +315,12 @@ int document::pfc_btn_query_click()
 int document::pfc_rollback() { return isstored() ? show(i_s_no) : begin(); }
 
 int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 ? -1 : begin(); }
+
+void document::of_delete_detail()
+{
+    w_frame_twodw_md_3::of_delete_detail();
+    static_cast<document_lines &>(dw_detail).of_beginline();
+}
 
 // --- before each save ---------------------------------------------------------------------
 

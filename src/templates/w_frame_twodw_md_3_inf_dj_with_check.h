@@ -23,11 +23,27 @@ public:
 
 // Its lines. One is empty while nobody has typed into it, and is never saved. A product brings
 // along what its list knows of it.
+//
+// The next product always has a line of its own. Tab leads there from the end of a line, and
+// a click from the empty place below.
 class document_lines : public u_dw_detail
 {
 public:
     explicit document_lines(ControlOwner *owner, const Design &design = {});
+
+    int of_beginline(); // the empty one at the end, or a new one
+
+    int clicked(int x, int y, int row, const Item &dwo) override;
+    int keydown(int key, int flags) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
+
+protected:
+    virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // in which typing begins
+    bool hasproduct(int row) const;
+
+private:
+    bool canbegin() const { return i_b_auto_addrow_when_downarrow && !isreadonly(); }
+    int enterline(int row);
 };
 
 struct document_controls {
@@ -119,6 +135,7 @@ protected:
 
     bool isstored() const; // else it is new
     int of_delete_main() override;
+    void of_delete_detail() override; // whoever takes a wrong product out types the right one next
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 
 private:

@@ -59,6 +59,60 @@ TEST_F(CustomerDocuments, TakesItsLinesFromTheKeyboard)
     EXPECT_EQ(rows("select spcode, sltotal from p_spkcb order by 1"), "1 -432\n2 -504");
 }
 
+TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
+{
+    const auto in = [](w_kh_wl &w, int row, const char *column) {
+        w.dw_detail.moveto(row, w.dw_detail.columnnumber(column));
+    };
+    const auto remove = [&](w_kh_wl &w, int row) {
+        in(w, row, "p_spxsdetail_zjsl");
+        click(w.uo_delete_detail);
+    };
+    const auto tab = [&](w_kh_wl &w) {
+        in(w, w.dw_detail.rowcount(), "zhje");
+        press(w.dw_detail, TabKey);
+    };
+    const auto below = [](w_kh_wl &w) { click(w.dw_detail); };
+    const struct {
+        const char *way;
+        std::function<void(w_kh_wl &)> go;
+        QString lines;
+    } cases[] = {
+        {"a wrong product taken out", [&](w_kh_wl &w) { remove(w, 1); }, "B\nC"},
+        {"all taken out", [&](w_kh_wl &w) { remove(w, 2), remove(w, 1), remove(w, 1); }, "C"},
+        {"a click below", below, "A\nB\nC"},
+        {"a double click",
+         [](w_kh_wl &w) { doubleclick(w.dw_detail, w.dw_detail.width() / 2, w.dw_detail.height() / 2); }, "A\nB\nC"},
+        {"Tab", tab, "A\nB\nC"},
+        {"Tab and a click", [&](w_kh_wl &w) { tab(w), below(w); }, "A\nB\nC"},
+        {"a click in vain",
+         [&](w_kh_wl &w) {
+             in(w, 2, "p_spxsdetail_price");
+             type(w.dw_detail, "1234567890");
+             const Answers told{1};
+             below(w);
+             EXPECT_EQ(w.dw_detail.getrow(), 2); // which has to be mended
+             type(w.dw_detail, "5\r");
+             below(w);
+         },
+         "A\nB\nC"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.way);
+        w_kh_wl &w = entered({"a 1", "b 1"});
+        click(w.uo_save);
+        c.go(w);
+        type("c\r");
+        EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), c.lines);
+
+        click(w.uo_save);
+        below(w); // an empty line is nothing to be asked about
+        EXPECT_EQ(closewindow(&w), 1);
+        EXPECT_EQ(rows("select count(*) from p_spxsdetail where fplsh = ?", {w.i_s_no}),
+                  QString::number(c.lines.count('\n') + 1));
+    }
+}
+
 TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
 {
     run("insert into p_khspxx (khcode, spcode, khspcode, dj) values (21, 1, 'K-1', 4.5), (21, 2, 'K-2', 0)");

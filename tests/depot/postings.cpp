@@ -163,19 +163,19 @@ protected:
                 idle();
             }
         }
-        const QStringList shown = gains(w);
+        const QString shown = gains(w);
         click(w.uo_lock);
-        EXPECT_TRUE(!w.of_islocked() || gains(w) == shown) << shown.join(' ').toStdString();
+        EXPECT_TRUE(!w.of_islocked() || gains(w) == shown) << shown.toStdString();
     }
 
-    // 损溢数 as the user sees it.
-    static QStringList gains(const Document &w)
+    // 损溢数 as the user sees it. The empty line at the end, which goes at the completion, shows none.
+    static QString gains(const Document &w)
     {
         QStringList gains;
         const GridObject *gain = w.dw_detail.definition().find(u"compute_1");
         for (int row = 1; gain && gain->is(Prop::Visible) && row <= w.dw_detail.rowcount(); row++)
             gains.append(w.dw_detail.displaytext(*gain, row));
-        return gains;
+        return gains.join(' ').trimmed();
     }
 
     static QString everything(const Document &w)
