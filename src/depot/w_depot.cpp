@@ -18,6 +18,12 @@ int depot_header::pfc_afterinsertrow(int row)
 
 // --- lines ------------------------------------------------------------------------------
 
+GridCore::Cell depot_lines::of_firstcell(int row) const
+{
+    const Cell product = document_lines::of_firstcell(row);
+    return hasproduct(row) ? nextcell(product, true) : product;
+}
+
 int depot_lines::pfc_afterinsertrow(int row)
 {
     document_lines::pfc_afterinsertrow(row);

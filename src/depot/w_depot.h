@@ -10,13 +10,17 @@ public:
     int pfc_afterinsertrow(int row) override;
 };
 
-// Lines without money to be paid. The quantity follows from packages and loose units.
+// Lines without money to be paid. The quantity follows from packages and loose units. Where the
+// products stand already, whoever types one count after the other goes from line to line.
 class depot_lines : public document_lines
 {
 public:
     using document_lines::document_lines;
     int pfc_afterinsertrow(int row) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
+
+protected:
+    Cell of_firstcell(int row) const override;
 };
 
 // What tells the documents of the warehouses from one another.

@@ -176,6 +176,24 @@ TEST_F(DepotDocuments, TakeProductsFromThePicker)
 }
 
 TEST_F(DepotDocuments, NameThemselvesOnPaper)
+TEST_F(DepotDocuments, TakeOneCountAfterTheOther)
+{
+    const struct {
+        QString window, typed, lines;
+    } cases[] = {
+        {"w_sy", "1\r2\r\r3\t\t\t\r4\r\rb", "A 14, B 36, C 4, null 0"},
+        {"w_spdb", "1\r2\r\r3\t\t\t\r4\r\rb", "A 14, B 36, C 4, null null"},
+        {"w_sppd_sy", "1\r2\r3\t\t\r4\rb", "A 14, B 36, C 4, null null"},
+    };
+    for (const auto &c : cases) {
+        Document &w = write(c.window, "spdm=A; spdm=B; spdm=C");
+        w.dw_detail.moveto(1, w.dw_detail.columnnumber(static_cast<w_depot &>(w).of_linecol("zjsl")));
+        type(w.dw_detail, c.typed);
+        EXPECT_EQ(lines(w, static_cast<w_depot &>(w).i_kind.total), c.lines) << c.window.toStdString();
+        EXPECT_EQ(w.dw_detail.gettext(), "b");
+    }
+}
+
 {
     gnv_logininf.of_refresh();
     const struct {
