@@ -57,7 +57,14 @@ QString w_spdb::wf_check()
     Decimal moved;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         moved += dw_detail.getitem(row, "p_spdbdetail_shtotal").number();
-    return moved == 0 ? of_refuselines("shtotal", "没有指定调拨数量!") : "";
+    if (moved == 0)
+        return of_refuselines("shtotal", "没有指定调拨数量!");
+    // A 0 says that nothing goes along. Nothing at all is said of a line that came after 自动核对.
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull() &&
+            dw_detail.getitem(row, "p_spdbdetail_sltotal").number() != Decimal(0))
+            return of_refuse(dw_detail, row, "p_spdbdetail_shtotal", QString(" 第 %1 行必须输入数量!").arg(row));
+    return {};
 }
 
 QString w_spdb::wf_oper()

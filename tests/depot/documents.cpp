@@ -48,7 +48,7 @@ TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
     move(1, 1, 50);
     Document &loss = write("w_sy", "spdm=A sjsl=-3; spdm=B sjsl=3");
     loss.dw_main.setitem(1, "djtime", QDate(2004, 2, 5));
-    Document &transfer = write("w_spdb", "spdm=A sjsl=10 shtotal=8; spdm=C zjsl=1");
+    Document &transfer = write("w_spdb", "spdm=A sjsl=10 shtotal=8; spdm=C zjsl=1 shtotal=0");
     click(loss.uo_save);
     click(transfer.uo_save);
     EXPECT_EQ(ledger(), "1 1 02-01 50");
@@ -90,6 +90,7 @@ TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
         {"w_spdb", "spdm=A sjsl=5", "", "没有指定调拨数量!"},
         {"w_spdb", "spdm=A shtotal=5; spdm=B shtotal=-5", "", "没有指定调拨数量!"},
         {"w_spdb", "spdm=A shtotal=1; shtotal=1", "", " 第 2 行没有指定商品!"},
+        {"w_spdb", "spdm=A shtotal=1; spdm=B zjsl=1", "", " 第 2 行必须输入数量!"}, // it came after 自动核对
         {"w_spdb", "spdm=B shtotal=1; spdm=B shtotal=1", "", "商品 B 重复，请检查!"},
         {"w_sppd_sy", "spdm=A sjsl=1", "ckcode", "请指定盘点仓库!"},
         {"w_sppd_sy", "", "", "没有指定盘点商品!"},
@@ -175,7 +176,6 @@ TEST_F(DepotDocuments, TakeProductsFromThePicker)
     }
 }
 
-TEST_F(DepotDocuments, NameThemselvesOnPaper)
 TEST_F(DepotDocuments, TakeOneCountAfterTheOther)
 {
     const struct {
@@ -194,6 +194,7 @@ TEST_F(DepotDocuments, TakeOneCountAfterTheOther)
     }
 }
 
+TEST_F(DepotDocuments, NameThemselvesOnPaper)
 {
     gnv_logininf.of_refresh();
     const struct {
