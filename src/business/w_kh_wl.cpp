@@ -206,8 +206,9 @@ void w_kh_wl::of_setprice(int row, const Value &promotion)
 {
     const auto item = i_khspxx.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
     const bool listed = item != i_khspxx.constEnd();
-    const Value price = !promotion.isnull() ? promotion : listed ? item->dj : dw_detail.getitem(row, "p_spxxb_pfj");
-    dw_detail.setitem(row, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(listed));
+    const bool agreed = listed && !item->dj.isnull(); // the list may name the customer's code alone
+    const Value price = !promotion.isnull() ? promotion : agreed ? item->dj : dw_detail.getitem(row, "p_spxxb_pfj");
+    dw_detail.setitem(row, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(agreed));
     dw_detail.setitem(row, "p_khspxx_khspcode", listed ? item->khspcode : Value());
     dw_detail.setitem(row, "p_khspxx_khsptxm",
                       listed ? item->khsptxm

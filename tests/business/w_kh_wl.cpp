@@ -115,7 +115,8 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
 
 TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
 {
-    run("insert into p_khspxx (khcode, spcode, khspcode, dj) values (21, 1, 'K-1', 4.5), (21, 2, 'K-2', 0)");
+    run("insert into p_khspxx (khcode, spcode, khspcode, dj) values"
+        " (21, 1, 'K-1', 4.5), (21, 2, 'K-2', 0), (21, 3, 'K-3', null)");
     run("insert into p_cx_kh (fplsh, khcode, beginrq, endrq) values"
         " (1, 21, '2004-02-10', '2004-02-10'), (2, 21, '2004-02-01', '2004-02-10'), (3, 21, '2004-02-01', "
         "'2004-02-09'),"
@@ -127,9 +128,9 @@ TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
     const struct {
         QString window, first, second;
     } cases[] = {
-        {"w_kh_wl_xsd", "K-1 4 2\nK-2 0 1\nnull 2 2", "null 5 0\nnull 6 0\nnull 6.5 2"},
-        {"w_kh_wl_xth", "K-1 4 2\nK-2 0 1\nnull 2 2", "null 5 0\nnull 6 0\nnull 6.5 2"},
-        {"w_kh_wl_xzp", "K-1 4.5 1\nK-2 0 1\nnull 7 0", "null 5 0\nnull 6 0\nnull 7 0"}, // without promotions
+        {"w_kh_wl_xsd", "K-1 4 2\nK-2 0 1\nK-3 2 2", "null 5 0\nnull 6 0\nnull 6.5 2"},
+        {"w_kh_wl_xth", "K-1 4 2\nK-2 0 1\nK-3 2 2", "null 5 0\nnull 6 0\nnull 6.5 2"},
+        {"w_kh_wl_xzp", "K-1 4.5 1\nK-2 0 1\nK-3 7 0", "null 5 0\nnull 6 0\nnull 7 0"}, // without promotions
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(c.window.toStdString());
