@@ -251,9 +251,14 @@ QString w_wl::wf_check()
         if (item == -1 && amount < 0)
             return of_refuse(dw_detail, row, i_s_price, "期初请输入正数!");
     }
-    for (int row = 1; row <= lines; row++)
-        if (dw_detail.getitem(row, of_linecol("shtotal")).number() == Decimal(0))
-            return of_refuse(dw_detail, row, of_linecol("shtotal"), QString(" 第 %1 行必须输入数量!").arg(row));
+    for (int row = 1; row <= lines; row++) {
+        if (dw_detail.getitem(row, of_linecol("shtotal")).number() != Decimal(0))
+            continue;
+        // What is typed as delivered where nothing was ordered, 自动核对 would take back.
+        const bool ordered = !of_hasgoods() || dw_detail.getitem(row, of_linecol("sltotal")).number() != Decimal(0);
+        return of_refuse(dw_detail, row, of_linecol(ordered ? "shtotal" : "sjsl"),
+                         QString(" 第 %1 行必须输入数量!").arg(row));
+    }
     return {};
 }
 

@@ -184,6 +184,7 @@ TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
         {goods, "", {}, "没有指定明细数据!", "p_spxxb_spdm 1"},
         {goods, "", {}, "没有输入明细数据!不能保存!", "p_spxxb_spdm 1"},
         {goods, "a\r\r1", {}, " 第 1 行必须输入数量!", "p_spxsdetail_shtotal 1"},
+        {goods, "a", {}, " 第 1 行必须输入数量!", "p_spxsdetail_sjsl 1"}, // from which 自动核对 takes it
         {goods, "a\r\r1\r\r2\nb\r\r1\r\r2", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
          "销售明细数据第 2 行没有指定出货仓库!", "p_spxsdetail_ckcode 2"},
         {goods, "a\r\r1\r\r2\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
