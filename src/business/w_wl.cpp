@@ -16,6 +16,15 @@ int wl_header::buttonclicked(int row, int action, const Item &dwo)
     return dwo.name == "b_unlock" ? window.of_reopen(window.of_linecol("shtotal")) : 0;
 }
 
+// A new document may have waited for its partner since before a price or a package was changed.
+int wl_header::pfc_after_itemchanged(const QString &column, int row)
+{
+    document_header::pfc_after_itemchanged(column, row);
+    if (column == owner<w_wl>().i_s_party)
+        owner<w_wl>().w_frame::of_activated();
+    return 0;
+}
+
 // --- lines ------------------------------------------------------------------------------
 
 int wl_lines::pfc_version_control()

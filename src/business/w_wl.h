@@ -21,6 +21,7 @@ class wl_header : public document_header
 public:
     using document_header::document_header;
     int buttonclicked(int row, int action, const Item &dwo) override;
+    int pfc_after_itemchanged(const QString &column, int row) override;
 };
 
 // The lines, in which quantity, discount and amount follow from one another.

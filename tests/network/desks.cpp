@@ -174,6 +174,22 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
     EXPECT_EQ(sale.dw_main.lookup("khcode", 22, "khmc").text(), "王五");
 }
 
+// The document has waited for its customer. Lists that nobody has changed do not come again.
+TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
+{
+    Document &sale = open("w_kh_wl_xsd");
+    elsewhere("update p_spxxb set pfj = 8, spbzs = 10 where spcode = 1;"
+              "insert into p_khxxb (khcode, khdm, khmc, khlx) values (22, 'K2', '王五', '02')");
+    type(sale.dw_main, "k1\r");
+    enter(sale, "spdm=A zjsl=3");
+    EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_sltotal p_spxsdetail_price"), "30 8");
+
+    sale.dw_main.setcolumn("khcode");
+    const qint64 before = ServerLink::roundtrips;
+    type(sale.dw_main, "k2\r");
+    EXPECT_LE(ServerLink::roundtrips - before, 6); // for his prices and terms, and the version of the company
+}
+
 // It was put right while their programs ran.
 TEST_F(TwoDesks, CountByWhatTheServersClockShowsNow)
 {
