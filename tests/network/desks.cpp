@@ -174,7 +174,7 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
     EXPECT_EQ(sale.dw_main.lookup("khcode", 22, "khmc").text(), "王五");
 }
 
-// The document has waited for its customer. Lists that nobody has changed do not come again.
+// The document has waited for its customer. Only lists that somebody has changed come again.
 TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
 {
     Document &sale = open("w_kh_wl_xsd");
@@ -188,6 +188,18 @@ TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
     const qint64 before = ServerLink::roundtrips;
     type(sale.dw_main, "k2\r");
     EXPECT_LE(ServerLink::roundtrips - before, 6); // for his prices and terms, and the version of the company
+
+    const auto rowsof = [](const GridCore *list) { return list->getrowidfromrow(1); }; // other ones when read again
+    const GridCore *customers = sale.dw_main.getchild("khcode"), *products = sale.dw_detail.getchild("p_spxxb_spdm");
+    const qint64 samecustomers = rowsof(customers), formerproducts = rowsof(products);
+    elsewhere("update p_spxxb set pfj = 9 where spcode = 2");
+    sale.dw_main.setcolumn("khcode");
+    type(sale.dw_main, "k1\r");
+    EXPECT_EQ(rowsof(customers), samecustomers);
+    EXPECT_NE(rowsof(products), formerproducts);
+    sale.dw_detail.insertrow(0);
+    enter(sale, "spdm=B");
+    EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_price"), "8\n9");
 }
 
 // It was put right while their programs ran.

@@ -128,6 +128,9 @@ public:
 
     // The row count, -1 after a failure. Arguments by position; missing ones are null.
     virtual int retrieve(const Arguments &args = {});
+    // The same without arguments for rows that nobody changes here. A server sends them only
+    // when they are no longer those of the last call.
+    int refresh();
     // Writes what is pending through the transaction, without COMMIT. After -1
     // everything is pending as before. Without resetflag it stays pending anyway.
     virtual int update(bool accept = true, bool resetflag = true);
@@ -322,6 +325,7 @@ private:
     GridChild *child(int column) const;
 
     QString dataobject_;
+    QString digest_; // of the rows that refresh() has read
     std::unique_ptr<Definition> definition_;
     std::shared_ptr<RowStore> rows_;
     Transaction *transaction_ = nullptr;

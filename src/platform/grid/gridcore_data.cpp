@@ -37,6 +37,7 @@ int GridCore::retrieve(const Arguments &args)
 {
     if (!transaction_ || !rows_->columns() || definition_->setting(u"select"_s).isEmpty())
         return -1;
+    digest_.clear();
     readlists();
     canceledit();
     if (ask("retrievestart", &GridCore::retrievestart) == 1)
@@ -82,6 +83,17 @@ int GridCore::retrieve(const Arguments &args)
     const int count = rowcount();
     tell("retrieveend", &GridCore::retrieveend, count);
     return refused ? -1 : count;
+}
+
+int GridCore::refresh()
+{
+    const QString digest = transaction_ ? transaction_->digest(definition_->setting(u"select"_s)) : QString();
+    if (!digest.isEmpty() && digest == digest_)
+        return rowcount();
+    const int count = retrieve();
+    if (count >= 0)
+        digest_ = digest;
+    return count;
 }
 
 void GridCore::reportrefusal(const QString &sql, Buffer buffer, int row)

@@ -393,6 +393,24 @@ quint32 Connection::version()
     return version;
 }
 
+QString Connection::digest(const QString &select)
+{
+    if (!remote_)
+        return {};
+    QString digest;
+    const SqlError failed = use(select, {}, [&](Statement &statement) -> SqlError {
+        const auto *sent = dynamic_cast<RemoteStatement *>(&statement);
+        if (!sent)
+            return {};
+        const ServerResult result = remote_->run(ServerLink::Command{
+            "select md5(string_agg(line::text, e'\\n')) from (" + sent->command().sql + ") as line"});
+        if (!result.error())
+            digest = result.text();
+        return result.error();
+    });
+    return failed ? QString() : digest; // whoever reads the rows then hears why
+}
+
 void Connection::confine(bool on)
 {
     confined_ = on;

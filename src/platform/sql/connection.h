@@ -44,6 +44,7 @@ public:
     SqlError rollback();
     bool ischanging() const { return working_; }
     quint32 version();
+    QString digest(const QString &select);
     // While on, whatever reaches beyond the file is refused, and no statement ends the transaction.
     void confine(bool on);
 

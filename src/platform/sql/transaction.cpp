@@ -79,6 +79,11 @@ QString Transaction::file() const { return connection_ ? connection_->file() : Q
 
 quint32 Transaction::version() const { return connection_ ? connection_->version() : 0; }
 
+QString Transaction::digest(const QString &select) const
+{
+    return connection_ ? connection_->digest(select) : QString();
+}
+
 SqlError Transaction::exec(const QString &sql, const Arguments &args)
 {
     int rows = 0;

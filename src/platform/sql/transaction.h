@@ -112,6 +112,9 @@ public:
 
     // Another number whenever this program or another one has changed the file.
     quint32 version() const;
+    // A short word for the rows of a SELECT, and another one once they have changed: whoever has
+    // them spares a slow line. "" on a file, from which they come as fast.
+    QString digest(const QString &select) const;
 
     // The next key of a table whose keys the database generates: 1 above the
     // highest ever stored or handed out by this process, rolled back or not. Begins a

@@ -185,17 +185,17 @@ void u_dw_custom::of_restorefilterdddw(int column)
 }
 
 // One without a transaction has not been read yet, and will be with the first rows of its grid.
-static bool reread(GridCore *list)
+static bool canreread(const GridCore *list)
 {
-    return !list || !list->transaction() || !list->definition().arguments().isEmpty() ||
-        list->definition().setting(u"select"_s).isEmpty() || list->retrieve() >= 0;
+    return list && list->transaction() && list->definition().arguments().isEmpty() &&
+        !list->definition().setting(u"select"_s).isEmpty();
 }
 
 bool u_dw_custom::of_refreshdddw()
 {
     of_restorefilterdddw(0);
     for (int column = 1; column <= definition().columncount(); column++)
-        if (!reread(getchild(column)))
+        if (GridCore *list = getchild(column); canreread(list) && list->refresh() < 0)
             return false;
     return true;
 }
@@ -230,7 +230,7 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     int chosen = list->of_choose(data);
     if (!chosen && !gnv_app.of_getnetwork().isEmpty()) { // another desk may have made it just now
         list->of_restore();
-        if (!reread(getchild(dwo.id)))
+        if (GridCore *all = getchild(dwo.id); canreread(all) && all->retrieve() < 0)
             return 1;
         chosen = list->of_choose(data);
     }
