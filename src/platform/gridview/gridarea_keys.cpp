@@ -24,6 +24,8 @@ bool GridArea::keypressed(QKeyEvent *event)
     const int code = keycode(event->key());
     const bool shift = event->modifiers() & Qt::ShiftModifier;
     const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
+    if (!code && event->text().isEmpty()) // such as Num Lock, before the digits
+        return false;
     const bool printed = !event->text().isEmpty() && event->text().front().isPrint();
     if (typedaside(code, !held && (printed || code == BackspaceKey || code == DeleteKey)))
         return true;
