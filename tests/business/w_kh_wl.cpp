@@ -81,6 +81,14 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
         {"a wrong product taken out", [&](w_kh_wl &w) { remove(w, 1); }, "B\nC"},
         {"all taken out", [&](w_kh_wl &w) { remove(w, 2), remove(w, 1), remove(w, 1); }, "C"},
         {"a click below", below, "A\nB\nC"},
+        {"a click on a total",
+         [](w_kh_wl &w) {
+             w.setsize(xpixtounit(1440), w.height());
+             idle();
+             const int left = w.dw_detail.columnedges(w.dw_detail.columnnumber("zhje")).first;
+             click(w.dw_detail, left + 50, w.dw_detail.height() - 100);
+         },
+         "A\nB\nC"},
         {"a double click",
          [](w_kh_wl &w) { doubleclick(w.dw_detail, w.dw_detail.width() / 2, w.dw_detail.height() / 2); }, "A\nB\nC"},
         {"Tab", tab, "A\nB\nC"},
