@@ -146,9 +146,8 @@ std::optional<Value> entered(const QString &text, ColType type)
     if (!type.isnumeric() && !type.ismoment())
         return convert(text, type);
     const std::optional<Value> value = convert(halfwidth(text), type);
-    // No quantity, price or amount has ten digits, but a bar code scanned into the wrong cell.
-    // Whole numbers may be keys.
-    if (value && type.isnumeric() && type.kind != ColType::Long && value->number().abs() >= 1'000'000'000)
+    // No quantity, price or term has ten digits, and no key, but a bar code scanned into the wrong cell.
+    if (value && type.isnumeric() && value->number().abs() >= 1'000'000'000)
         return {};
     return value;
 }

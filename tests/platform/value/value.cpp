@@ -169,6 +169,7 @@ TEST(Entries, HaveNineDigitsOfAnyWidth)
         {"decimal(4)", "-4000000000351", "refused"},
         {"decimal(4)", "－１２。５", "-12.5"},
         {"long", "３０", "30"},
+        {"long", "4000000000351", "refused"}, // days until a payment is due
         {"date", "２００４－０２－１０", "2004-02-10"},
         {"char(20)", "４000000000351", "４000000000351"},
     };
