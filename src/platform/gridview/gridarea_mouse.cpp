@@ -100,19 +100,20 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     enddrag();
     pressedat_ = at;
     pressedrecord_ = record;
-    const bool decided = doubled && aim_ == Aim::Cell; // by the first of the two clicks
-    if (doubled) {
-        raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
-    } else if (raisemouse("clicked", &Grid::clicked, at, spot) == 1) {
+    if (!doubled)
+        chosen_ = raisemouse("clicked", &Grid::clicked, at, spot) == 1;
+    if (chosen_) { // the second of two quick clicks may hit what the first has made there
         aimatcell();
         return true;
     }
+    if (doubled)
+        raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
 
     // The event may have sorted, deleted or closed: the record under the pointer counts.
     const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
     if (record && (!row || callevent([&] { return grid_.moveto(row, column); }) == -1))
         return true;
-    if (isinvalid(&grid_) || (!decided && !aimat(row, column)))
+    if (isinvalid(&grid_) || !aimat(row, column))
         return true;
     pressedname_ = name;
     viewport()->update();

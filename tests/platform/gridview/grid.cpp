@@ -517,6 +517,7 @@ TEST_F(Clicks, ThenACellTakesWhatIsTypedAgain)
          "lines 2.3"},
         {"an event that chooses it", [this] { lines.choice = 1, clickcell(6, 1); }, "lines 2.3"},
         {"a double click that has begun so", [this] { lines.choice = 1, doubleclickcell(6, 1); }, "lines 2.3"},
+        {"one that ends on a new cell", [this] { lines.choice = 1, doubleclickcell(3, 1); }, "lines 2.3"},
         {"Enter", [this] { press(lines, EnterKey); }, "lines 3.3"},
         {"an arrow behind lost letters", [this] { type("48\r"), press(lines, UpKey); }, "lines 1.3"},
         {"the program moves", [this] { lines.moveto(3, 1); }, "lines 3.1"},
