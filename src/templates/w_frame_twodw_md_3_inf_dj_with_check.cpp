@@ -113,7 +113,7 @@ int document_lines::of_beginline()
 int document_lines::clicked(int x, int y, int row, const Item &dwo)
 {
     const int answer = u_dw_detail::clicked(x, y, row, dwo);
-    const bool below = !row && y >= definition().bandheight("header"); // on the totals, too
+    const bool below = !row && y >= describe("grid.header.height").toInt(); // on the totals, too
     if (!below || !canbegin())
         return answer;
     if (accepttext() == 1)

@@ -89,6 +89,8 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
              click(w.dw_detail, left + 50, w.dw_detail.height() - 100);
          },
          "A\nB\nC"},
+        {"one on the headings",
+         [](w_kh_wl &w) { click(w.dw_detail, 20, w.dw_detail.describe("grid.header.height").toInt() - 10); }, "A\nB"},
         {"a double click",
          [](w_kh_wl &w) { doubleclick(w.dw_detail, w.dw_detail.width() / 2, w.dw_detail.height() / 2); }, "A\nB\nC"},
         {"Tab", tab, "A\nB\nC"},
