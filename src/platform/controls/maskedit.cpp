@@ -1,5 +1,6 @@
 #include "platform/controls/maskedit.h"
 
+#include "platform/ui/input.h"
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
@@ -224,18 +225,12 @@ void MaskEdit::mouseReleaseEvent(QMouseEvent *event)
     if (takesdate() && event->button() == Qt::MiddleButton)
         return pastedate(QClipboard::Selection);
     QLineEdit::mouseReleaseEvent(event);
-    if (mask_.isEmpty() || event->button() != Qt::LeftButton || !isclick(event))
+    if (mask_.isEmpty() || event->button() != Qt::LeftButton || !isclick(pressedat_, event->position().toPoint()))
         return;
     if (parts_.isEmpty())
         return selectAll();
     const Part &part = partat(cursorPositionAt(pressedat_));
     setSelection(part.begin, part.length);
-}
-
-// No hand holds quite still.
-bool MaskEdit::isclick(const QMouseEvent *release) const
-{
-    return (release->position().toPoint() - pressedat_).manhattanLength() < QApplication::startDragDistance();
 }
 
 // The first digit of a part replaces it whole, and any sign ends it: 2026-1-15 is no day of November.

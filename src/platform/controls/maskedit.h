@@ -36,7 +36,6 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
     void inputMethodEvent(QInputMethodEvent *event) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
-    bool isclick(const QMouseEvent *release) const; // else it ends a drag
 
 private:
     // Digits of the line that are one part of a date: y, m, d, h, n (minute) or s.

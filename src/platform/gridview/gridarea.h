@@ -88,7 +88,6 @@ private:
     void closepopup();
     bool aimat(int row, int column);                      // false when the text typed before is refused
     bool openedat(QPoint at, bool washere, bool doubled); // by a press there
-    bool isstill(QPoint at) const;                        // no hand holds quite still while it clicks
     bool gotorow(int row);                                // the nearest that exists
     bool selectpending();
     void searchlist(const QString &typed);

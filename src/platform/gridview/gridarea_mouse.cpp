@@ -4,6 +4,7 @@
 #include "platform/gridview/celleditor.h"
 #include "platform/gridview/gridarea.h"
 #include "platform/ui/application.h"
+#include "platform/ui/input.h"
 #include "platform/ui/keyboard.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/picture.h"
@@ -156,18 +157,13 @@ bool GridArea::openedat(QPoint at, bool washere, bool doubled)
     return true;
 }
 
-bool GridArea::isstill(QPoint at) const
-{
-    return (at - pressedat_).manhattanLength() < QApplication::startDragDistance();
-}
-
 bool GridArea::mousemoved(QPoint at)
 {
     if (!sized_.isEmpty()) {
         resizecolumn(at.x() - sizedleft_);
         return true;
     }
-    if (drag_ == Drag::Asked && iskeydown(LeftButtonKey) && !isstill(at)) {
+    if (drag_ == Drag::Asked && iskeydown(LeftButtonKey) && !isclick(pressedat_, at)) {
         drag_ = Drag::Moving;
         const QPixmap picture = loadpicture(grid_.dragicon());
         QApplication::setOverrideCursor(picture.isNull() ? QCursor(Qt::DragMoveCursor) : QCursor(picture));
@@ -202,7 +198,7 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
         return true;
     }
     const bool oncell = record && record == grid_.getrowidfromrow(grid_.getrow()) && pressed == grid_.getcolumnname();
-    if (CellEditor *line = oncell && isstill(at) ? editor() : nullptr)
+    if (CellEditor *line = oncell && isclick(pressedat_, at) ? editor() : nullptr)
         line->clicked();
     if (!spot.place || spot.place->object->name != pressed || record != grid_.getrowidfromrow(spot.row))
         return false;

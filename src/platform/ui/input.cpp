@@ -152,4 +152,9 @@ void watchinput()
     QObject::connect(qApp, &QApplication::focusChanged, events, &ControlEvents::focuschanged);
 }
 
+bool isclick(QPoint pressed, QPoint released)
+{
+    return (released - pressed).manhattanLength() < QApplication::startDragDistance();
+}
+
 bool iskeydown(int code) { return held && held->contains(code); }

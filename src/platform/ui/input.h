@@ -1,5 +1,9 @@
 #pragma once
 
+#include <QPoint>
+
 // Begins to raise keydown, getfocus and losefocus on controls, and to keep what the
 // user does in one order with posted calls, boxes and dialogs.
 void watchinput();
+
+bool isclick(QPoint pressed, QPoint released); // else a drag; no hand holds quite still
