@@ -4,8 +4,12 @@
 #include "uibase/grid/u_dw_main_nonvisual.h"
 #include "uibase/uibase.h"
 
+#include "platform/ui/frame.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/opencontrol.h"
+
+#include <QApplication>
+#include <QTimer>
 
 #include <random>
 
@@ -479,6 +483,25 @@ TEST_F(Header, AsksAgainBehindWhatItDidWithoutQuestions)
         lines.setitem(1, "p_cx_kh_detail_cxj", 6);
         const Answers cancel{3};
         EXPECT_EQ(main.scrolltorow(2), -1);
+    }
+}
+
+TEST_F(Header, OpensNoMenuBehindAQuestion)
+{
+    const auto frame = std::make_unique<Frame>();
+    int opened = 0;
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, [&opened] {
+        if (QWidget *menu = QApplication::activePopupWidget())
+            opened += menu->close();
+    });
+    user.start();
+    lines.setitem(1, "p_cx_kh_detail_cxj", 5);
+    const Answers no{2};
+    for (const int pointed : {2, 3}) { // the second time nothing is asked
+        main.rbuttonup(0, 0, pointed, {});
+        EXPECT_EQ(main.getrow(), pointed);
+        EXPECT_EQ(opened, pointed - 2) << "the pointer is elsewhere by now";
     }
 }
 
