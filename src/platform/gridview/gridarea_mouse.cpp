@@ -122,7 +122,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
 }
 
 // Beside the current cell the edit ends, but in a form the caret stays. Where nothing is typed, keys go on to choose
-// and tick rows.
+// and tick rows. A row that nobody has filled in yet still takes what is typed, as no figure can be changed there.
 bool GridArea::aimat(int row, int column)
 {
     if (row && row == grid_.getrow() && column == grid_.getcolumn())
@@ -132,7 +132,8 @@ bool GridArea::aimat(int row, int column)
     if (callevent([&] { return grid_.accepttext(); }) == -1 || isinvalid(&grid_))
         return false;
     const GridSheet::Place *place = sheet_.placeof(grid_.getcolumn());
-    if (place && !place->ticked && grid_.iseditable(grid_.getrow(), grid_.getcolumn())) {
+    if (place && !place->ticked && grid_.iseditable(grid_.getrow(), grid_.getcolumn()) &&
+        grid_.getitemstatus(grid_.getrow(), 0, Primary) != New) {
         aim_ = Aim::Nothing;
         changed();
     }

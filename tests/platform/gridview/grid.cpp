@@ -502,6 +502,12 @@ TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
     clickcell(2, 4);
     type(" ");
     EXPECT_EQ(rows(lines, "sel"), "1\n1\nnull") << "keys go on to tick rows";
+
+    lines.insertrow(0);
+    clickcell(4, 1);
+    clickcell(4, 4);
+    type("6901\t");
+    EXPECT_EQ(row(4), "6901 null null null null") << "an empty row begins";
 }
 
 // After a click on nothing.
