@@ -256,6 +256,7 @@ bool MaskEdit::put(QChar written)
 
 void MaskEdit::write(const QString &text)
 {
+    emptied_ = 0;
     for (const QChar c : halfwidth(text)) {
         if (hasSelectedText() || cursorPosition() == 0)
             written_.clear();
@@ -289,6 +290,13 @@ void MaskEdit::keyPressEvent(QKeyEvent *event)
     const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
     if (spin() && vertical && !isReadOnly())
         return step(event->key() == Qt::Key_Up ? 1 : -1);
+    // The first Backspace has taken a chosen day whole. Who presses one for each digit means no digit of the month.
+    const bool back = takesdate() && event->key() == Qt::Key_Backspace;
+    if (back && !hasSelectedText() && emptied_ > 0) {
+        --emptied_;
+        return;
+    }
+    emptied_ = back ? selectionLength() - 1 : 0;
     QLineEdit::keyPressEvent(event);
 }
 

@@ -56,6 +56,7 @@ private:
     QString mask_;
     QList<Part> parts_; // empty for a number
     QString written_;   // into a date without a pause for another key or a click
+    int emptied_ = 0;   // places that a Backspace has taken with the last one
     QWidget *arrows_ = nullptr;
     QPoint pressedat_;
 };
