@@ -164,7 +164,8 @@ bool GridArea::mousemoved(QPoint at)
         resizecolumn(at.x() - sizedleft_);
         return true;
     }
-    if (drag_ == Drag::Asked && iskeydown(LeftButtonKey) && !isclick(pressedat_, at)) {
+    if (drag_ == Drag::Asked && iskeydown(LeftButtonKey) &&
+        (at - pressedat_).manhattanLength() >= QApplication::startDragDistance()) {
         drag_ = Drag::Moving;
         const QPixmap picture = loadpicture(grid_.dragicon());
         QApplication::setOverrideCursor(picture.isNull() ? QCursor(Qt::DragMoveCursor) : QCursor(picture));

@@ -154,7 +154,9 @@ void watchinput()
 
 bool isclick(QPoint pressed, QPoint released)
 {
-    return (released - pressed).manhattanLength() < QApplication::startDragDistance();
+    const QPoint moved = released - pressed;
+    const int drag = QApplication::startDragDistance(); // wider than a digit
+    return moved.manhattanLength() < drag && std::abs(moved.x()) < drag / 2;
 }
 
 bool iskeydown(int code) { return held && held->contains(code); }

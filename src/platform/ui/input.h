@@ -6,4 +6,4 @@
 // user does in one order with posted calls, boxes and dialogs.
 void watchinput();
 
-bool isclick(QPoint pressed, QPoint released); // else a drag; no hand holds quite still
+bool isclick(QPoint pressed, QPoint released); // in a text, else it was drawn over; no hand holds quite still

@@ -462,6 +462,20 @@ protected:
         return ::rows(lines, "code name price total depot").split('\n').value(number - 1).toStdString();
     }
     void tremble(int row, int column) { drag(lines, cell(row, column), cell(row, column) + QPoint(xpixtounit(3), 0)); }
+    // From one side of the second digit to the other.
+    void dragadigit(int row, int column)
+    {
+        clickcell(row, column);
+        auto &line = *static_cast<QLineEdit *>(QApplication::focusWidget());
+        const auto before = [&](int place) {
+            QPoint at(0, line.height() / 2);
+            while (line.cursorPositionAt(at) < place)
+                ++at.rx();
+            at = line.mapTo(lines.widget(), at);
+            return QPoint(xpixtounit(at.x()), ypixtounit(at.y()));
+        };
+        drag(lines, before(1), before(2));
+    }
     void doubleclickcell(int row, int column) { doubleclick(lines, cell(row, column).x(), cell(row, column).y()); }
     QScrollBar &bar() const { return *static_cast<QAbstractScrollArea *>(lines.widget())->verticalScrollBar(); }
 };
@@ -479,6 +493,7 @@ TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
         {"one just typed", [this] { clickcell(1, 3), type("8"), clickcell(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
         {"a double click on 12.50", [this] { doubleclickcell(1, 3), type("13\t"); }, "KH001 茶 13 5 b"},
         {"a hand that trembles", [this] { clickcell(1, 3), tremble(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
+        {"a digit is mended", [this] { dragadigit(1, 3), type("7\t"); }, "KH001 茶 17.5 5 b"},
         {"by keys a number too", [this] { clickcell(1, 3), press(lines, EndKey), type("1\t"); }, "KH001 茶 12.501 5 b"},
         {"a cell that takes nothing", [this] { clickcell(1, 3), clickcell(1, 4), type("48\r6\t7 \b"); },
          "KH001 茶 12.5 5 b"},
