@@ -62,6 +62,25 @@ TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
     EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\nK2\n7号（大）");
 }
 
+TEST_F(Customers, FindTheirStaffByNameAlone)
+{
+    run("update p_khxxb set handler = 42 where khlx = '02'");
+    must(sqlca.commit());
+    auto &window = open<w_khxx>("w_khxx");
+    const struct {
+        QString typed;
+        int handler;
+        bool refused;
+    } cases[] = {{"王", 41, false}, {"李", 42, false}, {"01", 42, true}, {"41", 42, true}}; // no code and no key
+    for (const auto &c : cases) {
+        const Answers told = c.refused ? Answers{1} : Answers{};
+        enter(window.dw_main, 1, "handler", c.typed + '\r');
+        window.dw_main.canceledit();
+        window.dw_main.moveto(2, window.dw_main.columnnumber("khdm"));
+        EXPECT_EQ(window.dw_main.getitem(1, "handler"), Value(c.handler)) << c.typed.toStdString();
+    }
+}
+
 TEST_F(Customers, TakeOverThePricesOfOthers)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (22, 11, 1.9), (22, 12, 2.9)");

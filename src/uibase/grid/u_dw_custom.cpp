@@ -217,6 +217,15 @@ int u_dw_custom::dwndropdown()
     return 0;
 }
 
+// A typed number that no entry shows. It would be taken for a key: staff code 01 is not the user with the key 1.
+bool u_dw_custom::isunlisted(int column, const QString &data) const
+{
+    const GridObject &object = definition().column(column);
+    const GridCore *list = getchild(column);
+    return list && object.coltype.isnumeric() && data == gettext() &&
+        !list->findvalue(object.text(Prop::DddwDisplayColumn), data, 1, list->rowcount());
+}
+
 int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
 {
     if (data.trimmed().isEmpty()) { // blanks alone are nothing
@@ -226,7 +235,7 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     }
     n_typeahead *list = typeahead(dwo.id);
     if (!list)
-        return u_dw::itemchanged(row, dwo, data);
+        return isunlisted(dwo.id, data) ? 1 : u_dw::itemchanged(row, dwo, data);
     int chosen = list->of_choose(data);
     if (!chosen && !gnv_app.of_getnetwork().isEmpty()) { // another desk may have made it just now
         list->of_restore();

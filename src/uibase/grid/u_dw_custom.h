@@ -99,6 +99,7 @@ protected:
 
 private:
     n_typeahead *typeahead(int column); // null for a column without a list
+    bool isunlisted(int column, const QString &data) const;
     bool readdefinitions(n_ds &lists, const QStringList &names, std::function<int()> again);
     GridCore *showdict(const QString &column, const QString &dictid, bool allowedit);
     void sizedict(const QString &column);
