@@ -110,8 +110,11 @@ void CellList::leaveEvent(QEvent *)
 void CellList::mouseReleaseEvent(QMouseEvent *event)
 {
     const int row = rowat(event->position().toPoint());
-    if (row && event->button() == Qt::LeftButton)
-        callevent([&] { return grid_.picklistrow(row); });
+    if (!row || event->button() != Qt::LeftButton)
+        return;
+    callevent([&] { return grid_.picklistrow(row); });
+    if (!isinvalid(&grid_))
+        grid_.selecttext(1, int(grid_.gettext().size())); // what is typed next is another choice
 }
 
 void CellList::scrollContentsBy(int, int) { viewport()->update(); }

@@ -5,6 +5,10 @@
 #include "uibase/grid/u_dwinput_excelflag_pop.h"
 #include "uibase/uibase.h"
 
+#include <QAbstractScrollArea>
+#include <QApplication>
+#include <QMouseEvent>
+
 class NewLines : public LinesTest
 {
 };
@@ -49,6 +53,24 @@ TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
     dw.selecttext(2, 2);
     type("1");
     EXPECT_FALSE(dw.listplace().isNull());
+}
+
+TEST_F(NewLines, TakeAnotherProductBehindOneThatWasClicked)
+{
+    dw.insertrow(0);
+    dw.scrolltorow(4);
+    dw.setcolumn("spdm");
+    press(dw, F4Key);
+    for (QWidget *window : QApplication::topLevelWidgets())
+        if (window->isVisible() && window->windowType() == Qt::ToolTip) {
+            QWidget *list = static_cast<QAbstractScrollArea *>(window)->viewport();
+            QMouseEvent release(QEvent::MouseButtonRelease, QPointF(5, 5), list->mapToGlobal(QPointF(5, 5)),
+                                Qt::LeftButton, {}, {});
+            QApplication::sendEvent(list, &release);
+        }
+    EXPECT_EQ(rows(dw, "spdm").section('\n', 3), "A'%_\\");
+    type("0200\t");
+    EXPECT_EQ(rows(dw, "spdm").section('\n', 3), "0200");
 }
 
 TEST_F(NewLines, KnowProductsThatCameMeanwhile)
