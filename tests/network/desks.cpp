@@ -202,6 +202,24 @@ TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
     EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_price"), "8\n9");
 }
 
+TEST_F(TwoDesks, EnterTheFirstGoodsAsTheyAreAtThatMoment)
+{
+    registerdepot();
+    const struct {
+        QString window, shown, expected;
+    } cases[] = {
+        {"w_kh_wl_xsd", "p_spxsdetail_sltotal p_spxsdetail_price", "24 8"},
+        {"w_gys_wl_jhd", "p_sprkddetail_sltotal p_sprkddetail_spjj", "27 9"},
+        {"w_spdb", "p_spdbdetail_sltotal", "30"},
+    };
+    for (int changed = 8; const auto &c : cases) {
+        Document &w = open(c.window);
+        elsewhere(QString("update p_spxxb set pfj = %1, dj = %1, spbzs = %1 where spcode = 1").arg(changed++));
+        enter(w, "spdm=A zjsl=3");
+        EXPECT_EQ(rows(w.dw_detail, c.shown), c.expected);
+    }
+}
+
 // It was put right while their programs ran.
 TEST_F(TwoDesks, CountByWhatTheServersClockShowsNow)
 {
