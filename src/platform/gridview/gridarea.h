@@ -133,7 +133,7 @@ private:
     QString pressedname_;
     enum class Drag : quint8 { None, Asked, Moving } drag_ = Drag::None;
     QPoint pressedat_;
-    bool chosen_ = false; // the event of the last click has chosen the cell itself
+    bool chosen_ = false; // the last click has chosen a cell that is not where it hit
     QString sized_; // the object whose width follows the mouse
     int sizedleft_ = 0;
     QString searched_;   // letters typed into a fixed list

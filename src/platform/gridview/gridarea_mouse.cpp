@@ -116,6 +116,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
         return true;
     if (isinvalid(&grid_) || !aimat(row, column))
         return true;
+    chosen_ = row && !spotat(at).row; // what was typed before may have brought a notice there
     pressedname_ = name;
     viewport()->update();
     return row && column == grid_.getcolumn() && openedat(at, washere, doubled);

@@ -578,6 +578,26 @@ TEST_F(Clicks, ScrollNothing)
     EXPECT_EQ(bar().value(), 20);
 }
 
+// What the first of two quick clicks stores may bring a notice that takes the place of the cell.
+TEST_F(Clicks, BothBelongToTheCellThatTheFirstHits)
+{
+    addrows(40);
+    const int height = lines.describe("grid.detail.height").toInt();
+    lines.modify(QString("grid.summary.height=%1").arg(2 * height));
+    clickcell(1, 3);
+    type("8");
+    lines.onevent = [&](const QString &event) {
+        if (event == "itemchanged")
+            lines.setheight(lines.height() - 2 * height); // the totals stand there then
+    };
+    doubleclickcell(5, 3);
+    EXPECT_EQ(place(), "lines 5.3");
+    type("7");
+    lines.onevent = nullptr;
+    type("\t");
+    EXPECT_EQ(row(1) + row(5), "KH001 茶 8 5 bKH001 茶 7 5 b");
+}
+
 TEST_F(Clicks, ABarcodeChoosesNoDepot)
 {
     const struct {
