@@ -112,9 +112,12 @@ void CellList::mouseReleaseEvent(QMouseEvent *event)
     const int row = rowat(event->position().toPoint());
     if (!row || event->button() != Qt::LeftButton)
         return;
+    const QString typed = grid_.gettext();
     callevent([&] { return grid_.picklistrow(row); });
-    if (!isinvalid(&grid_))
-        grid_.selecttext(1, int(grid_.gettext().size())); // what is typed next is another choice
+    // What is typed next is another choice. Where the code stood there in full, the click was meant for the line
+    // below the list, and the next code must not replace this one.
+    if (!isinvalid(&grid_) && grid_.gettext() != typed)
+        grid_.selecttext(1, int(grid_.gettext().size()));
 }
 
 void CellList::scrollContentsBy(int, int) { viewport()->update(); }

@@ -57,20 +57,30 @@ TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
 
 TEST_F(NewLines, TakeAnotherProductBehindOneThatWasClicked)
 {
+    const auto clickinlist = [] {
+        for (QWidget *window : QApplication::topLevelWidgets())
+            if (window->isVisible() && window->windowType() == Qt::ToolTip) {
+                QWidget *list = static_cast<QAbstractScrollArea *>(window)->viewport();
+                QMouseEvent release(QEvent::MouseButtonRelease, QPointF(5, 5), list->mapToGlobal(QPointF(5, 5)),
+                                    Qt::LeftButton, {}, {});
+                QApplication::sendEvent(list, &release);
+            }
+    };
     dw.insertrow(0);
     dw.scrolltorow(4);
     dw.setcolumn("spdm");
     press(dw, F4Key);
-    for (QWidget *window : QApplication::topLevelWidgets())
-        if (window->isVisible() && window->windowType() == Qt::ToolTip) {
-            QWidget *list = static_cast<QAbstractScrollArea *>(window)->viewport();
-            QMouseEvent release(QEvent::MouseButtonRelease, QPointF(5, 5), list->mapToGlobal(QPointF(5, 5)),
-                                Qt::LeftButton, {}, {});
-            QApplication::sendEvent(list, &release);
-        }
+    clickinlist();
     EXPECT_EQ(rows(dw, "spdm").section('\n', 3), "A'%_\\");
     type("0200\t");
     EXPECT_EQ(rows(dw, "spdm").section('\n', 3), "0200");
+
+    // A click meant for the next line hits the list of a code that has just been typed.
+    dw.setcolumn("spdm");
+    type("0200");
+    clickinlist();
+    type("0");
+    EXPECT_EQ(dw.gettext(), "02000");
 }
 
 TEST_F(NewLines, KnowProductsThatCameMeanwhile)
