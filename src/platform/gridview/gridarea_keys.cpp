@@ -91,6 +91,8 @@ bool GridArea::gotorow(int row)
 // Letters typed quickly one after another look for an entry that begins so.
 void GridArea::searchlist(const QString &typed)
 {
+    if (!grid_.listcount()) // a report, or a box to tick
+        return;
     if (!lastsearch_.isValid() || lastsearch_.hasExpired(1000))
         searched_.clear();
     if (searched_.isEmpty())

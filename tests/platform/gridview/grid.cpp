@@ -621,6 +621,13 @@ TEST_F(Clicks, ABarcodeChoosesNoDepot)
     }
 }
 
+TEST_F(Clicks, LettersAroundABlankLeaveItsTick)
+{
+    clickcell(1, 6); // ticks, too
+    type("a b");
+    EXPECT_EQ(rows(lines, "sel"), "0\nnull\nnull");
+}
+
 TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
 {
     clickcell(1, 1);
