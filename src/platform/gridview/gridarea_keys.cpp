@@ -69,8 +69,8 @@ bool GridArea::typedaside(int code, bool letter)
     if (aim_ == Aim::Cell || code == ShiftKey)
         return false;
     const bool ended = aim_ == Aim::Lost && (code == EnterKey || code == TabKey);
-    aim_ = letter || ended ? Aim::Lost : Aim::Nothing;
-    return aim_ == Aim::Lost;
+    aim_ = letter ? Aim::Lost : Aim::Nothing;
+    return letter || ended;
 }
 
 // The letter typed next begins anew.

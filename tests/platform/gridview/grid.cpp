@@ -541,6 +541,7 @@ TEST_F(Clicks, ThenACellTakesWhatIsTypedAgain)
         {"one that ends on a new cell", [this] { lines.choice = 1, doubleclickcell(3, 1); }, "lines 2.3"},
         {"Enter", [this] { press(lines, EnterKey); }, "lines 3.3"},
         {"an arrow behind lost letters", [this] { type("48\r"), press(lines, UpKey); }, "lines 1.3"},
+        {"a second Enter", [this] { type("48\r\r"); }, "lines 3.3"},
         {"the program moves", [this] { lines.moveto(3, 1); }, "lines 3.1"},
         {"or leads there by the focus", [this] { lines.setfocus(); }, "lines 2.3"},
         {"the focus comes back", [this] { press(lines, F6Key), press(window.after, TabKey, WithShift); }, "lines 2.3"},
