@@ -185,17 +185,17 @@ void u_dw_custom::of_restorefilterdddw(int column)
 }
 
 // One without a transaction has not been read yet, and will be with the first rows of its grid.
-static bool canreread(const GridCore *list)
+static bool reread(GridCore *list)
 {
-    return list && list->transaction() && list->definition().arguments().isEmpty() &&
-        !list->definition().setting(u"select"_s).isEmpty();
+    return !list || !list->transaction() || !list->definition().arguments().isEmpty() ||
+        list->definition().setting(u"select"_s).isEmpty() || list->refresh() >= 0;
 }
 
 bool u_dw_custom::of_refreshdddw()
 {
     of_restorefilterdddw(0);
     for (int column = 1; column <= definition().columncount(); column++)
-        if (GridCore *list = getchild(column); canreread(list) && list->refresh() < 0)
+        if (!reread(getchild(column)))
             return false;
     return true;
 }
@@ -239,7 +239,7 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     int chosen = list->of_choose(data);
     if (!chosen && !gnv_app.of_getnetwork().isEmpty()) { // another desk may have made it just now
         list->of_restore();
-        if (GridCore *all = getchild(dwo.id); canreread(all) && all->retrieve() < 0)
+        if (!reread(getchild(dwo.id)))
             return 1;
         chosen = list->of_choose(data);
     }
