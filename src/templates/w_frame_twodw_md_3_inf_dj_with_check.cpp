@@ -1,8 +1,5 @@
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
-#include "platform/ui/font.h"
-#include "platform/ui/keyboard.h"
-#include "platform/ui/theme.h"
 #include "platform/value/convert.h"
 #include "platform/value/halfwidth.h"
 #include "services/messages.h"
@@ -11,144 +8,10 @@
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
-#include <QPainter>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
-
-// --- grids ------------------------------------------------------------------------------
-
-document_header::document_header(ControlOwner *owner, const Design &design) : u_dw_main(owner, design)
-{
-    i_b_auto_addrow_when_downarrow = false; // there is one header
-}
-
-QList<const GridObject *> document_header::of_getbuttons() const
-{
-    QList<const GridObject *> buttons;
-    for (const auto &each : definition().objects())
-        if (each->type == GridObject::Button && each->is(Prop::Visible))
-            buttons.append(each.get());
-    return buttons;
-}
-
-void document_header::of_press(const QString &button)
-{
-    const GridObject *object = definition().find(button);
-    if (of_getbuttons().contains(object) && owner<document>().of_accept())
-        tell("buttonclicked", &Grid::buttonclicked, getrow(), 0, itemof(object));
-}
-
-int document_header::constructor()
-{
-    for (const GridObject *each : of_getbuttons())
-        bindkeys(*this, each->text(Prop::Tag), [this, name = each->name] { of_press(name); });
-    return u_dw_main::constructor();
-}
-
-int document_header::pfc_afterinsertrow(int row)
-{
-    u_dw_main::pfc_afterinsertrow(row);
-    auto &window = owner<document>();
-    return setitem(row, window.i_s_main_no_fieldname, window.wf_getno());
-}
-
-int document_header::pfc_retrieve() { return retrieve({owner<document>().i_s_no}); }
-
-// Somebody may have completed it while the question stood.
-int document_header::pfc_deleting(int)
-{
-    auto &window = owner<document>();
-    return window.isstored() && !window.claim(window.i_i_normal);
-}
-
-int document_header::wm_paint(QPainter &painter)
-{
-    const auto &window = owner<document>();
-    if (!window.of_islocked())
-        return u_dw_main::wm_paint(painter);
-    const QString status = displaytext(definition().column(columnnumber(window.i_s_main_stat_fieldname)), getrow());
-    const QRect stamp(-52, -19, 104, 38);
-    painter.save();
-    painter.setRenderHint(QPainter::Antialiasing);
-    painter.translate(widget()->width() - stamp.width() * 3 / 4, widget()->height() - stamp.height());
-    painter.rotate(-8);
-    painter.setPen(QPen(theme::stamp, 2.5));
-    painter.setBrush(Qt::NoBrush);
-    painter.drawRoundedRect(stamp, 5, 5);
-    painter.setFont(makefont({}, -17, 700));
-    painter.drawText(stamp, Qt::AlignCenter, status);
-    painter.restore();
-    return u_dw_main::wm_paint(painter);
-}
-
-document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw_detail(owner, design)
-{
-    i_b_auto_set_dict = false;
-    i_b_autodecimalformat = true;
-    i_b_if_zerorow_then_addrow = true;
-    i_s_autouniquefiltercol = "p_spxxb_spdm";
-    i_b_drag_move_row = true;
-    i_s_drag_move_row_col = "p_spxxb_spmc";
-    setnumbered(true); // refusals name a line by its number
-}
-
-bool document_lines::hasproduct(int row) const { return owner<document>().hasproduct(row); }
-
-int document_lines::enterline(int row)
-{
-    if (row > rowcount())
-        row = insertrow(0);
-    return moveto(row, of_firstcell(row).column) == -1 ? -1 : setfocus();
-}
-
-int document_lines::of_beginline()
-{
-    const int last = rowcount();
-    const bool isempty = last && !hasproduct(last) && !owner<document>().hasquantity(last);
-    return enterline(isempty ? last : last + 1);
-}
-
-int document_lines::clicked(int x, int y, int row, const Item &dwo)
-{
-    const int answer = u_dw_detail::clicked(x, y, row, dwo);
-    const bool below = !row && y >= describe("grid.header.height").toInt(); // on the totals, too
-    if (!below || !canbegin())
-        return answer;
-    if (accepttext() == 1)
-        of_beginline();
-    return 1;
-}
-
-// Enter comes here as a Tab, too. From an empty line at the end Tab goes on to the header.
-int document_lines::keydown(int key, int flags)
-{
-    const int row = getrow(), column = getcolumn();
-    const bool leaves = key == TabKey && !flags && row && canbegin() && nextcell({row, column}, true).row != row;
-    if (!leaves || (row == rowcount() && !hasproduct(row)))
-        return u_dw_detail::keydown(key, flags);
-    if (accepttext() == 1 && getrow() == row && getcolumn() == column)
-        enterline(row + 1);
-    return 1;
-}
-
-int document_lines::pfc_after_itemchanged(const QString &column, int row)
-{
-    u_dw_detail::pfc_after_itemchanged(column, row);
-    if (column != "p_spxxb_spdm")
-        return 0;
-    auto &window = owner<document>();
-    if (row == 1) // it may have waited since before a price or a package was changed
-        window.w_frame::of_activated();
-    // Not by of_linktodddw, which fills them behind this event: what is reckoned here goes by the package size.
-    for (const auto &[from, to] : std::as_const(window.i_product_cols))
-        setitem(row, to, lookup(column, getitem(row, column), from));
-    window.of_productschanged(row, row);
-    return 0;
-}
-
-// --- window -----------------------------------------------------------------------------
 
 document::w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls) :
     w_frame_twodw_md_3({.main = controls.main, .detail = controls.detail})

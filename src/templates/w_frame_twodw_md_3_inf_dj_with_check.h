@@ -1,51 +1,11 @@
 #pragma once
 
+#include "templates/document_header.h"
+#include "templates/document_lines.h"
 #include "templates/w_frame_twodw_md_3.h"
 #include "uibase/print/uo_printer.h"
 
-// The header of a document. Windows derive theirs from it.
-//
-// Tab passes by the buttons beside its cells. So the key in the tag of one clicks it too,
-// wherever in the window the focus is, and the main window's menu offers them all.
-class document_header : public u_dw_main
-{
-public:
-    explicit document_header(ControlOwner *owner, const Design &design = {});
-    QList<const GridObject *> of_getbuttons() const; // those shown
-    void of_press(const QString &button);
-
-    int constructor() override;
-    int pfc_afterinsertrow(int row) override; // a new document gets its number
-    int pfc_retrieve() override;              // the document that the window shows
-    int pfc_deleting(int row) override;
-    int wm_paint(QPainter &painter) override; // stamps a completed one
-};
-
-// Its lines. One is empty while nobody has typed into it, and is never saved. A product brings
-// along what its list knows of it.
-//
-// The next product always has a line of its own. Tab leads there from the end of a line, and
-// a click from the empty place below.
-class document_lines : public u_dw_detail
-{
-public:
-    explicit document_lines(ControlOwner *owner, const Design &design = {});
-
-    int of_beginline(); // the empty one at the end, or a new one
-
-    int clicked(int x, int y, int row, const Item &dwo) override;
-    int keydown(int key, int flags) override;
-    int pfc_after_itemchanged(const QString &column, int row) override;
-
-protected:
-    virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // in which typing begins
-    bool hasproduct(int row) const;
-
-private:
-    bool canbegin() const { return i_b_auto_addrow_when_downarrow && !isreadonly(); }
-    int enterline(int row);
-};
-
+// What a window makes instead of the plain header and lines.
 struct document_controls {
     maker<u_dw_main> main = make<document_header>;
     maker<u_dw_detail> detail = make<document_lines>;

@@ -1,0 +1,74 @@
+#include "templates/document_header.h"
+
+#include "platform/ui/font.h"
+#include "platform/ui/keyboard.h"
+#include "platform/ui/theme.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+
+#include <QPainter>
+
+using document = w_frame_twodw_md_3_inf_dj_with_check;
+
+document_header::document_header(ControlOwner *owner, const Design &design) : u_dw_main(owner, design)
+{
+    i_b_auto_addrow_when_downarrow = false; // there is one header
+}
+
+QList<const GridObject *> document_header::of_getbuttons() const
+{
+    QList<const GridObject *> buttons;
+    for (const auto &each : definition().objects())
+        if (each->type == GridObject::Button && each->is(Prop::Visible))
+            buttons.append(each.get());
+    return buttons;
+}
+
+void document_header::of_press(const QString &button)
+{
+    const GridObject *object = definition().find(button);
+    if (of_getbuttons().contains(object) && owner<document>().of_accept())
+        tell("buttonclicked", &Grid::buttonclicked, getrow(), 0, itemof(object));
+}
+
+int document_header::constructor()
+{
+    for (const GridObject *each : of_getbuttons())
+        bindkeys(*this, each->text(Prop::Tag), [this, name = each->name] { of_press(name); });
+    return u_dw_main::constructor();
+}
+
+int document_header::pfc_afterinsertrow(int row)
+{
+    u_dw_main::pfc_afterinsertrow(row);
+    auto &window = owner<document>();
+    return setitem(row, window.i_s_main_no_fieldname, window.wf_getno());
+}
+
+int document_header::pfc_retrieve() { return retrieve({owner<document>().i_s_no}); }
+
+// Somebody may have completed it while the question stood.
+int document_header::pfc_deleting(int)
+{
+    auto &window = owner<document>();
+    return window.isstored() && !window.claim(window.i_i_normal);
+}
+
+int document_header::wm_paint(QPainter &painter)
+{
+    const auto &window = owner<document>();
+    if (!window.of_islocked())
+        return u_dw_main::wm_paint(painter);
+    const QString status = displaytext(definition().column(columnnumber(window.i_s_main_stat_fieldname)), getrow());
+    const QRect stamp(-52, -19, 104, 38);
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.translate(widget()->width() - stamp.width() * 3 / 4, widget()->height() - stamp.height());
+    painter.rotate(-8);
+    painter.setPen(QPen(theme::stamp, 2.5));
+    painter.setBrush(Qt::NoBrush);
+    painter.drawRoundedRect(stamp, 5, 5);
+    painter.setFont(makefont({}, -17, 700));
+    painter.drawText(stamp, Qt::AlignCenter, status);
+    painter.restore();
+    return u_dw_main::wm_paint(painter);
+}

@@ -1,0 +1,71 @@
+#include "templates/document_lines.h"
+
+#include "platform/ui/keyboard.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+
+using document = w_frame_twodw_md_3_inf_dj_with_check;
+
+document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw_detail(owner, design)
+{
+    i_b_auto_set_dict = false;
+    i_b_autodecimalformat = true;
+    i_b_if_zerorow_then_addrow = true;
+    i_s_autouniquefiltercol = "p_spxxb_spdm";
+    i_b_drag_move_row = true;
+    i_s_drag_move_row_col = "p_spxxb_spmc";
+    setnumbered(true); // refusals name a line by its number
+}
+
+bool document_lines::hasproduct(int row) const { return owner<document>().hasproduct(row); }
+
+int document_lines::enterline(int row)
+{
+    if (row > rowcount())
+        row = insertrow(0);
+    return moveto(row, of_firstcell(row).column) == -1 ? -1 : setfocus();
+}
+
+int document_lines::of_beginline()
+{
+    const int last = rowcount();
+    const bool isempty = last && !hasproduct(last) && !owner<document>().hasquantity(last);
+    return enterline(isempty ? last : last + 1);
+}
+
+int document_lines::clicked(int x, int y, int row, const Item &dwo)
+{
+    const int answer = u_dw_detail::clicked(x, y, row, dwo);
+    const bool below = !row && y >= describe("grid.header.height").toInt(); // on the totals, too
+    if (!below || !canbegin())
+        return answer;
+    if (accepttext() == 1)
+        of_beginline();
+    return 1;
+}
+
+// Enter comes here as a Tab, too. From an empty line at the end Tab goes on to the header.
+int document_lines::keydown(int key, int flags)
+{
+    const int row = getrow(), column = getcolumn();
+    const bool leaves = key == TabKey && !flags && row && canbegin() && nextcell({row, column}, true).row != row;
+    if (!leaves || (row == rowcount() && !hasproduct(row)))
+        return u_dw_detail::keydown(key, flags);
+    if (accepttext() == 1 && getrow() == row && getcolumn() == column)
+        enterline(row + 1);
+    return 1;
+}
+
+int document_lines::pfc_after_itemchanged(const QString &column, int row)
+{
+    u_dw_detail::pfc_after_itemchanged(column, row);
+    if (column != "p_spxxb_spdm")
+        return 0;
+    auto &window = owner<document>();
+    if (row == 1) // it may have waited since before a price or a package was changed
+        window.w_frame::of_activated();
+    // Not by of_linktodddw, which fills them behind this event: what is reckoned here goes by the package size.
+    for (const auto &[from, to] : std::as_const(window.i_product_cols))
+        setitem(row, to, lookup(column, getitem(row, column), from));
+    window.of_productschanged(row, row);
+    return 0;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "uibase/grid/u_dw_detail.h"
+
+// The lines of a document. One is empty while nobody has typed into it, and is never saved. A product
+// brings along what its list knows of it.
+//
+// The next product always has a line of its own. Tab leads there from the end of a line, and
+// a click from the empty place below.
+class document_lines : public u_dw_detail
+{
+public:
+    explicit document_lines(ControlOwner *owner, const Design &design = {});
+
+    int of_beginline(); // the empty one at the end, or a new one
+
+    int clicked(int x, int y, int row, const Item &dwo) override;
+    int keydown(int key, int flags) override;
+    int pfc_after_itemchanged(const QString &column, int row) override;
+
+protected:
+    virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // in which typing begins
+    bool hasproduct(int row) const;
+
+private:
+    bool canbegin() const { return i_b_auto_addrow_when_downarrow && !isreadonly(); }
+    int enterline(int row);
+};
