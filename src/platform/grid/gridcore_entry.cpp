@@ -222,7 +222,9 @@ int GridCore::pickvalue(const QString &stored)
     for (const auto &[shown, value] : definition_->column(column).values)
         if (value == stored)
             return pick(shown, stored);
-    return pick(stored, stored);
+    const GridChild *list = child(column);
+    const int row = list ? list->rowof(stored) : 0;
+    return row ? pickchildrow(row) : pick(stored, stored);
 }
 
 int GridCore::tick()
