@@ -53,6 +53,17 @@ int document_header::pfc_deleting(int)
     return window.isstored() && !window.claim(window.i_i_normal);
 }
 
+// What is no product may be the label of a partner, or the number of their document.
+int document_header::scanned(const QString &code, int column)
+{
+    auto &lines = static_cast<document_lines &>(owner<document>().dw_detail);
+    if (!lines.of_hasgoods() ||
+        (istypable(getrow(), column) && (getchild(column) || lines.of_findproduct(code).isnull())))
+        return 0;
+    dropscan();
+    return lines.of_enterscan(code);
+}
+
 int document_header::wm_paint(QPainter &painter)
 {
     const auto &window = owner<document>();

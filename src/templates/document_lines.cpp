@@ -1,16 +1,19 @@
 #include "templates/document_lines.h"
 
 #include "platform/ui/keyboard.h"
+#include "services/messages.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
+
+static const QString productcode = "p_spxxb_spdm";
 
 document_lines::document_lines(ControlOwner *owner, const Design &design) : u_dw_detail(owner, design)
 {
     i_b_auto_set_dict = false;
     i_b_autodecimalformat = true;
     i_b_if_zerorow_then_addrow = true;
-    i_s_autouniquefiltercol = "p_spxxb_spdm";
+    i_s_autouniquefiltercol = productcode;
     i_b_drag_move_row = true;
     i_s_drag_move_row_col = "p_spxxb_spmc";
     setnumbered(true); // refusals name a line by its number
@@ -43,6 +46,50 @@ int document_lines::clicked(int x, int y, int row, const Item &dwo)
     return 1;
 }
 
+bool document_lines::of_hasgoods() const
+{
+    const GridCore *products = getchild(productcode);
+    return products && products->columnnumber("txm");
+}
+
+Value document_lines::of_findproduct(const QString &code) const
+{
+    const GridCore *products = getchild(productcode);
+    for (const char *column : {"spdm", "txm"})
+        if (const int row = products->findvalue(column, code, 1, products->rowcount()))
+            return products->getitem(row, "spdm");
+    return {};
+}
+
+int document_lines::scanned(const QString &code, int column)
+{
+    if (!of_hasgoods() || column == columnnumber(productcode))
+        return 0;
+    // A short one may be a number of which a slow line has brought all digits together.
+    if (istypable(getrow(), column) && code.size() < 8 && of_findproduct(code).isnull())
+        return 0;
+    dropscan();
+    return of_enterscan(code);
+}
+
+int document_lines::of_enterscan(const QString &code)
+{
+    if (isreadonly())
+        return f_msginfo("当前单据已经完成！");
+    const int row = getrow();
+    const Value product = of_findproduct(code);
+    const bool twice = !product.isnull() && identical(product, getitem(row, productcode)) && !ispending() &&
+        !owner<document>().hasquantity(row);
+    if (twice) // by the scanner
+        return setfocus(), 1;
+    if (of_beginline() == -1)
+        return 1;
+    edittext(code); // the line asks the other desks for it, and tells when nobody has entered it
+    if (accepttext() == 1)
+        setcolumn(nextcell({getrow(), getcolumn()}, true).column);
+    return 1;
+}
+
 // Enter comes here as a Tab, too. From an empty line at the end Tab goes on to the header.
 int document_lines::keydown(int key, int flags)
 {
@@ -58,7 +105,7 @@ int document_lines::keydown(int key, int flags)
 int document_lines::pfc_after_itemchanged(const QString &column, int row)
 {
     u_dw_detail::pfc_after_itemchanged(column, row);
-    if (column != "p_spxxb_spdm")
+    if (column != productcode)
         return 0;
     auto &window = owner<document>();
     if (row == 1) // it may have waited since before a price or a package was changed

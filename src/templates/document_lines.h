@@ -6,7 +6,8 @@
 // brings along what its list knows of it.
 //
 // The next product always has a line of its own. Tab leads there from the end of a line, and
-// a click from the empty place below.
+// a click from the empty place below. What is scanned goes there, wherever in the document the cursor
+// stands, but in a code it replaces that one.
 class document_lines : public u_dw_detail
 {
 public:
@@ -14,7 +15,12 @@ public:
 
     int of_beginline(); // the empty one at the end, or a new one
 
+    bool of_hasgoods() const;                        // else they name documents or sums of money
+    Value of_findproduct(const QString &code) const; // by its code or bar code: its code, or null
+    int of_enterscan(const QString &code);           // answers 1
+
     int clicked(int x, int y, int row, const Item &dwo) override;
+    int scanned(const QString &code, int column) override;
     int keydown(int key, int flags) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
 

@@ -123,6 +123,57 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
     }
 }
 
+// Whoever scans does not look where the cursor stands.
+TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
+{
+    run("update p_spxxb set spdm = '100' || spcode, txm = '690123456789' || spcode");
+    run("update p_stock set ckmc = '1号库' where ckcode = 2");
+    must(sqlca.commit());
+    constexpr int scanner = 10, slowscanner = 40, hand = 150;
+    const struct {
+        QString column, typed, scanned;
+        int pace;
+        QString lines, told = {}; // product, warehouse, loose units, price
+    } cases[] = {
+        {"p_spxsdetail_ckcode", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
+        {"p_spxsdetail_ckcode", "", "6901234567893\t", slowscanner, "1001 1 0 5\n1003 1 0 7"},
+        {"p_spxsdetail_sjsl", "2", "1002\r", slowscanner, "1001 1 2 5\n1002 1 0 6"},
+        {"p_spxsdetail_sjsl", "2\r", "1001\r", scanner, "1001 1 2 5\n1001 1 0 5"},
+        {"p_spxsdetail_price", "30.5", "6901234567892\r", scanner, "1001 1 0 30.5\n1002 1 0 6"},
+        {"p_spxsdetail_price", "\b", "1002\r", scanner, "1001 1 0 null\n1002 1 0 6"},
+        {"p_spxsdetail_sjsl", "", "1001\r", scanner, "1001 1 0 5"}, // read twice
+        {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 1002 5"},
+        {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 1999 5"}, // nothing has this code
+        {"p_spxsdetail_sjsl", "", "6901234567899\r", scanner, "1001 1 0 5\nnull 1 0 null", "6901234567899"},
+        {"p_spxxb_spdm", "", "1002\r", scanner, "1002 1 0 6"}, // the right one, after a mistake
+        {"shsj", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
+        {"orderform", "PO-", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
+        {"orderform", "", "2612281\r", scanner, "1001 1 0 5"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.column + ' ' + c.typed + c.scanned).toStdString());
+        w_kh_wl &w = entered({"1001 0"});
+        const bool inheader = w.dw_main.columnnumber(c.column) > 0;
+        u_dw &grid = inheader ? static_cast<u_dw &>(w.dw_main) : w.dw_detail;
+        grid.setcolumn(c.column);
+        type(grid, c.typed);
+        std::optional<Answers> told;
+        if (!c.told.isEmpty())
+            told.emplace({1});
+        typeahead(c.scanned, c.pace);
+        idle();
+        EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_ckcode p_spxsdetail_sjsl p_spxsdetail_price"), c.lines);
+        EXPECT_TRUE(!told || told->texts.join("").contains(c.told));
+    }
+
+    w_kh_wl &done = entered({"1001 1"});
+    click(done.uo_autocheck);
+    click(done.uo_lock);
+    const Answers told{1};
+    typeahead(done.dw_detail, "1002\r", scanner);
+    EXPECT_EQ(told.texts.join(""), "当前单据已经完成！");
+}
+
 TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
 {
     run("insert into p_khspxx (khcode, spcode, khspcode, dj) values"

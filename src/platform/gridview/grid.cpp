@@ -152,6 +152,8 @@ int Grid::askkeydown(int key, int flags)
 {
     if (pages_)
         return 0;
+    if ((key == EnterKey || key == TabKey) && !flags && area()->scanended())
+        return 1;
     if (area()->typedaside(key, key == SpaceKey))
         return 1;
     const Key left = area()->popupkey(key);
@@ -160,6 +162,8 @@ int Grid::askkeydown(int key, int flags)
     return raise(
         "keydown", [&] { return keydown(key, flags); }, key);
 }
+
+void Grid::dropscan() { area()->dropscan(); }
 
 // --- what GridCore tells ----------------------------------------------------------
 

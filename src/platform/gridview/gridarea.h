@@ -2,6 +2,7 @@
 
 #include "platform/gridview/grid.h"
 #include "platform/gridview/gridsheet.h"
+#include "platform/gridview/scanwatch.h"
 
 #include <QAbstractScrollArea>
 #include <QElapsedTimer>
@@ -48,6 +49,8 @@ public:
     GridCore::Key popupkey(int code);
     bool keypressed(QKeyEvent *event);
     bool typedaside(int code, bool letter); // behind a press on nothing that takes it
+    bool scanended();                       // Enter or Tab; true when the code has found its place elsewhere
+    void dropscan();
     // The mouse on the grid, wherever the event arrived. True when it is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
     bool mousemoved(QPoint at);
@@ -139,4 +142,5 @@ private:
     QString searched_;   // letters typed into a fixed list
     QString unsearched_; // what the cell held before them
     QElapsedTimer lastsearch_;
+    ScanWatch scan_;
 };

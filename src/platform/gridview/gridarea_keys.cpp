@@ -26,6 +26,8 @@ bool GridArea::keypressed(QKeyEvent *event)
     const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
     if (!code && event->text().isEmpty()) // such as Num Lock, before the digits
         return false;
+    if (code != ShiftKey) // for a letter
+        scan_.keypressed(*event, grid_.ispending() ? std::optional(grid_.gettext()) : std::nullopt);
     const bool printed = !event->text().isEmpty() && event->text().front().isPrint();
     if (typedaside(code, !held && (printed || code == BackspaceKey || code == DeleteKey)))
         return true;
@@ -71,6 +73,28 @@ bool GridArea::typedaside(int code, bool letter)
     const bool ended = aim_ == Aim::Lost && (code == EnterKey || code == TabKey);
     aim_ = letter ? Aim::Lost : Aim::Nothing;
     return letter || ended;
+}
+
+// Whoever scans does not look where the cursor stands.
+bool GridArea::scanended()
+{
+    const QString scan = scan_.takecode();
+    const int column = aim_ == Aim::Cell ? grid_.getcolumn() : 0;
+    if (scan.isEmpty() ||
+        grid_.raise(
+            "scanned", [&] { return grid_.scanned(scan, column); }, scan, column) != 1)
+        return false;
+    if (!isinvalid(&grid_))
+        aimatcell();
+    return true;
+}
+
+void GridArea::dropscan()
+{
+    if (const std::optional<QString> &before = scan_.editbefore())
+        grid_.edittext(*before);
+    else
+        grid_.canceledit();
 }
 
 // The letter typed next begins anew.

@@ -30,11 +30,14 @@ bool enter(Control &control)
     return true;
 }
 
+constexpr int byhand = 200; // between two keys, in milliseconds as all times here
+int typedat = 0;            // the last one
+
 void arrive(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString &text,
             int held = 0)
 {
-    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(window, held, type, key,
-                                                                                         modifiers, text, held > 0);
+    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
+        window, typedat + held, type, key, modifiers, text, held > 0);
     QWindowSystemInterface::flushWindowSystemEvents();
 }
 
@@ -44,14 +47,15 @@ int keyof(QChar character)
     return code < SpaceKey ? keystroke(code, 0).key : character.toUpper().unicode();
 }
 
-void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text)
+void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text, int pace = byhand)
 {
+    typedat += pace;
     for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         if (QWindow *window = QGuiApplication::focusWindow())
             arrive(window, type, key, type == QEvent::KeyPress ? modifiers : Qt::NoModifier, text);
 }
 
-void stroke(QChar character) { stroke(keyof(character), {}, character); }
+void stroke(QChar character, int pace = byhand) { stroke(keyof(character), {}, character, pace); }
 
 // At a place of the control, in pixels. Nothing when it has gone.
 void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::MouseButton button,
@@ -99,19 +103,22 @@ void type(const QString &text)
     }
 }
 
-void typeahead(Control &control, const QString &text)
+void typeahead(Control &control, const QString &text, int pace)
 {
     if (enter(control))
-        typeahead(text);
+        typeahead(text, pace);
     idle();
 }
 
-void typeahead(const QString &text)
+void typeahead(const QString &text, int pace)
 {
     QCoreApplication::processEvents(); // a box that has just come up gets the focus
+    typedat += byhand;
     for (const QChar character : text)
-        stroke(character);
+        stroke(character, pace);
 }
+
+int lasttyped() { return typedat; }
 
 void pressin(QWindow *window, QChar character, int held)
 {

@@ -15,8 +15,9 @@ void withoutdesktop();
 void idle();
 void type(Control &control, const QString &text);      // \b, \t, \r and \x1b are Backspace, Tab, Enter and Esc
 void type(const QString &text);                        // where the focus is, such as in a message box
-void typeahead(Control &control, const QString &text); // faster than the program answers
-void typeahead(const QString &text);
+void typeahead(Control &control, const QString &text, int pace = 0); // faster than the program answers
+void typeahead(const QString &text, int pace = 0);                   // in milliseconds a key; a scanner takes 5 to 40
+int lasttyped(); // by the clock of the keys, from which those held down are counted
 void pressin(QWindow *window, QChar character, int held = 0); // milliseconds; whatever has the focus; no release
 void press(Control &control, int code, int flags = 0);        // Shift 1, Ctrl 2
 void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle

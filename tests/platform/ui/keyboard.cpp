@@ -232,7 +232,7 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     for (int time : {1500, 1540}) // which Qt has not seen to belong together
         for (QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress})
             QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
-                QGuiApplication::focusWindow(), time, type, Qt::Key_Return, {}, "\r");
+                QGuiApplication::focusWindow(), lasttyped() + time, type, Qt::Key_Return, {}, "\r");
     QWindowSystemInterface::flushWindowSystemEvents();
     EXPECT_EQ(presses, 1);
     typeahead("\r\r"); // in one go
