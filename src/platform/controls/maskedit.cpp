@@ -130,8 +130,12 @@ Value MaskEdit::moment() const
         const QString digits = displayText().mid(part.begin, part.length).remove('_');
         if (digits.size() < (part.kind == 'y' ? part.length : 1)) // 12/5 is no day of 2012
             return {};
-        const int number = digits.toInt();
-        numbers[part.kind] = part.kind == 'y' && number < 100 ? 2000 + number : number;
+        int number = digits.toInt();
+        if (part.kind == 'y' && number < 100)
+            number += 2000;
+        if (part.kind == 'y' && (number < 1900 || number >= 2600)) // 1203 and 261203 mean 3 December, and no such year
+            return {};
+        numbers[part.kind] = number;
     }
     const QDate date(numbers['y'], numbers.value('m', 1), numbers.value('d', 1));
     const QTime time(numbers.value('h'), numbers.value('n'), numbers.value('s'));

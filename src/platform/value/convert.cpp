@@ -149,6 +149,8 @@ std::optional<Value> entered(const QString &text, ColType type)
     // No quantity, price or term has ten digits, and no key, but a bar code scanned into the wrong cell.
     if (value && type.isnumeric() && value->number().abs() >= 1'000'000'000)
         return {};
+    if (value && type.ismoment() && type.kind != ColType::Time && value->date().year() < 1900) // 0026-12-03
+        return {};
     return value;
 }
 

@@ -171,6 +171,8 @@ TEST(Entries, HaveNineDigitsOfAnyWidth)
         {"long", "３０", "30"},
         {"long", "4000000000351", "refused"}, // days until a payment is due
         {"date", "２００４－０２－１０", "2004-02-10"},
+        {"datetime", "0026-12-03", "refused"},
+        {"time", "08:30", "08:30:00"},
         {"char(20)", "４000000000351", "４000000000351"},
     };
     for (const auto &c : cases) {
