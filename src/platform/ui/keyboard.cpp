@@ -58,6 +58,8 @@ void bindkeys(Control &control, const QString &keys, std::function<void()> press
     auto *shortcut = new QShortcut(
         QKeySequence(keys), control.parentwindow()->widget(), &control,
         [&control, pressed = std::move(pressed)] { post(&control, pressed); }, Qt::WidgetWithChildrenShortcut);
+    if (keys.contains("Return")) // the keypad has an Enter of its own
+        shortcut->setKeys({QKeySequence(keys), QKeySequence(QString(keys).replace("Return", "Enter"))});
     shortcut->setAutoRepeat(false);
 }
 

@@ -215,6 +215,18 @@ TEST_F(Keyboard, AnswersNoMessageBoxAhead)
     EXPECT_EQ(behind.b.text(), "") << "they end with their window";
 }
 
+TEST_F(Keyboard, HasTwoEntersForEachShortcut)
+{
+    int presses = 0;
+    bindkeys(form().ok, "Ctrl+Return", [&] { presses++; });
+    for (const auto &[enter, side] : {std::pair(Qt::Key_Return, Qt::NoModifier), {Qt::Key_Enter, Qt::KeypadModifier}})
+        for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+            QWindowSystemInterface::handleKeyEvent(QGuiApplication::focusWindow(), type, enter,
+                                                   Qt::ControlModifier | side);
+    idle();
+    EXPECT_EQ(presses, 2);
+}
+
 // Whoever leans on Enter confirms once, and not the question that follows.
 TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 {
