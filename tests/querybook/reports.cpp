@@ -7,8 +7,8 @@
 namespace
 {
 // Two customers and a supplier in February: a sale, a return, a gift, a balance, purchases,
-// what was paid and invoiced of them, and documents that must not count. That the water is out
-// of use must not matter.
+// what was paid and invoiced of them, and documents that must not count. That the goods are
+// out of use must not matter.
 class Reports : public CompanyTest
 {
 protected:
@@ -19,7 +19,7 @@ protected:
         run("insert into p_khxxb (khcode, khdm, khmc, khlx) values"
             " (1, 'K1', '李四', '02'), (2, 'K2', '张记', '02'), (3, 'G1', '清源', '01')");
         run("insert into p_spxxb (spcode, spdm, spmc, spdw, spbz, spbzs, cbj, kcsx, kcxx, useit) values"
-            " (11, '01', '水', '瓶', '箱', 12, 1.5, 20, 5, 0), (12, '02', '茶', '盒', '', 1, 2, 100, 10, 1)");
+            " (11, '01', '水', '瓶', '箱', 12, 1.5, 20, 5, 0), (12, '02', '茶', '盒', '', 1, 2, 100, 10, 0)");
         run("insert into p_stock (ckcode, ckmc) values (1, '总仓')");
         run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 11, 29.5), (1, 12, -5)");
 
