@@ -42,6 +42,8 @@ void w_xsd_sel::wf_refresh()
     const Value party = ddlb_kh.of_getcurrentbycolnamenum("khcode");
     const bool all = party.isnull() || party == 0; // 0: there are none to choose from
     dw_1.retrieve({i_s_type, day(i_d_bdate), day(i_d_edate), int(open), party, int(all)});
+    if (!dw_1.rowcount())
+        sle_dh.settext(""); // the number of the list before, which may be another partner's
 }
 
 // --- number -----------------------------------------------------------------------------

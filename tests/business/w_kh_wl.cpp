@@ -441,6 +441,7 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
 
 TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
 {
+    run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (23, 'K3', '赵六', '02')");
     run("insert into p_spxs (fplsh, saletype, khcode, shsj, stat) values"
         " ('XSD040131001', 'XSD', 21, '2004-01-31', 0), ('XSD040201001', 'XSD', 22, '2004-02-01', 0),"
         " ('XSD040209001', 'XSD', 21, '2004-02-09', 100), ('XTH040209001', 'XTH', 21, '2004-02-09', 0)");
@@ -456,6 +457,8 @@ TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
         {[](w_xsd_sel &w) { click(w.rb_daterange); }, "XSD040209001\nXSD040201001", "\r", "XSD040209001"},
         {[](w_xsd_sel &w) { w.ddlb_kh.selectitem(2), w.ddlb_kh.selectionchanged(2); }, "XSD040131001", "\r",
          "XSD040131001"},
+        {[](w_xsd_sel &w) { w.ddlb_kh.selectitem(4), w.ddlb_kh.selectionchanged(4); }, "", "\r\x1b",
+         "XSD040210001"}, // not the newest one of somebody else
     };
     for (const auto &c : cases) {
         w_kh_wl &w = open();
