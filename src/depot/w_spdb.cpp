@@ -39,8 +39,8 @@ int w_spdb::pfc_btn_add_click()
 int w_spdb::wf_autocheck()
 {
     for (int row = 1; row <= dw_detail.rowcount(); row++)
-        if (dw_detail.getitemstatus(row, 0, Primary) != New) // else nobody has used it
-            dw_detail.setitem(row, "p_spdbdetail_shtotal", dw_detail.getitem(row, "p_spdbdetail_sltotal"));
+        if (const Value ordered = dw_detail.getitem(row, "p_spdbdetail_sltotal"); !ordered.isnull())
+            dw_detail.setitem(row, "p_spdbdetail_shtotal", ordered);
     return 0;
 }
 
@@ -59,10 +59,9 @@ QString w_spdb::wf_check()
         moved += dw_detail.getitem(row, "p_spdbdetail_shtotal").number();
     if (moved == 0)
         return of_refuselines("shtotal", "没有指定调拨数量!");
-    // A 0 says that nothing goes along. Nothing at all is said of a line that came after 自动核对.
+    // A 0 says that nothing goes along. Nothing at all is said of a line that was forgotten, or came after 自动核对.
     for (int row = 1; row <= dw_detail.rowcount(); row++)
-        if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull() &&
-            dw_detail.getitem(row, "p_spdbdetail_sltotal").number() != Decimal(0))
+        if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull())
             return of_refuse(dw_detail, row, "p_spdbdetail_shtotal", QString(" 第 %1 行必须输入数量!").arg(row));
     return {};
 }
@@ -71,8 +70,6 @@ QString w_spdb::wf_oper()
 {
     QString error;
     for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++) {
-        if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull())
-            dw_detail.setitem(row, "p_spdbdetail_shtotal", 0);
         const Value moved = dw_detail.getitem(row, "p_spdbdetail_shtotal");
         error = of_move(of_header("drckcode"), row, moved);
         if (error.isEmpty())

@@ -91,6 +91,7 @@ TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
         {"w_spdb", "spdm=A shtotal=5; spdm=B shtotal=-5", "", "没有指定调拨数量!"},
         {"w_spdb", "spdm=A shtotal=1; shtotal=1", "", " 第 2 行没有指定商品!"},
         {"w_spdb", "spdm=A shtotal=1; spdm=B zjsl=1", "", " 第 2 行必须输入数量!"}, // it came after 自动核对
+        {"w_spdb", "spdm=A shtotal=1; spdm=B", "", " 第 2 行必须输入数量!"},
         {"w_spdb", "spdm=B shtotal=1; spdm=B shtotal=1", "", "商品 B 重复，请检查!"},
         {"w_sppd_sy", "spdm=A sjsl=1", "ckcode", "请指定盘点仓库!"},
         {"w_sppd_sy", "", "", "没有指定盘点商品!"},
@@ -117,7 +118,7 @@ TEST_F(DepotDocuments, LeaveEverythingWhenTheLastPostingFails)
         " begin select raise(abort, 'disk full'); end");
     must(sqlca.commit());
     for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
-        Document &w = write(window, "spdm=A sjsl=1; spdm=B; spdm=C sjsl=3");
+        Document &w = write(window, "spdm=A sjsl=1; spdm=B sjsl=1 sjsl=0; spdm=C sjsl=3");
         if (w.uo_autocheck.visible())
             click(w.uo_autocheck);
         const auto screen = [&] { return lines(w, window == QString("w_spdb") ? "shtotal" : "sjsl"); };

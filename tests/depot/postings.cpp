@@ -254,7 +254,7 @@ TEST_P(Postings, AgreeWithTheCompletedDocuments)
     Document *windows[] = {&another(), &another()};
     setup(1 + any(2));
     const QSet<QString> kinds{"XSD", "JHD", "01", "02", "SYD", "DBD", "reopened"};
-    for (int step = 0; (step < 120 || (step < 300 && !seen.contains(kinds))) && !HasFailure(); step++) {
+    for (int step = 0; (step < 120 || (step < 500 && !seen.contains(kinds))) && !HasFailure(); step++) {
         Document *&w = windows[any(2)];
         const int action = any(24);
         w->bringtotop();
