@@ -148,7 +148,9 @@ QString w_sppd::wf_recheck(bool completing)
     const Reading<int> changed = of_book(1, dw_detail.rowcount());
     if (changed.failed())
         return unread(changed.error());
-    return *changed ? of_refuse(dw_detail, *changed, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!") : "";
+    if (*changed)
+        return of_refuse(dw_detail, *changed, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!");
+    return of_movedsince();
 }
 
 // A count before an opening one would be passed over by the posting, without a word.
@@ -162,6 +164,35 @@ QString w_sppd::of_heldback()
             later->contains({of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64()}))
             return of_refuse(dw_detail, row, "p_spxxb_spdm",
                              "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() + " 已经有更晚的期初盘点!");
+    return {};
+}
+
+// What is counted today in a stock-taking that was begun on an earlier day would lose once more what was sold since.
+// Nobody but the user knows whether it was.
+QString w_sppd::of_movedsince()
+{
+    const QDate workdate = gnv_logininf.of_getworkdate();
+    const bool isearlier = of_header("pdtime").date() < workdate && of_header("optime").date() < workdate;
+    if (!isearlier || i_s_pdtype == i_s_qcpd || i_s_told == i_s_no)
+        return {};
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        products.append(dw_detail.getitem(row, i_s_line_key));
+    const auto books = gnv_spec.of_getbooked(of_header("ckcode"), products, workdate);
+    if (books.failed())
+        return unread(books.error());
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const Decimal now = books->value(products[row - 1].whole64()).quantity;
+        if (of_counted(row).isnull() || now == dw_detail.getitem(row, "p_sppddetail_zctotal").number())
+            continue;
+        i_s_told = i_s_no;
+        return of_refuse(dw_detail, row, of_linecol("zjsl"),
+                         "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() +
+                             " 在盘点日期以后又有进出!\r\n\r\n"
+                             "都是盘点日期那天盘的：请再按一次完成。\r\n"
+                             "都是今天盘的：请把盘点日期改成今天。\r\n"
+                             "两天都盘过的：今天盘的请删掉，另开一张盘点单。");
+    }
     return {};
 }
 

@@ -48,4 +48,6 @@ private:
     Reading<int> of_book(int first, int last);
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
     QString of_heldback(); // a refusal, or ""
+    QString of_movedsince(); // the same, once for each document
+    QString i_s_told;        // the number of the last of which it has told
 };

@@ -65,6 +65,42 @@ TEST_F(StockTaking, GoesByTheBooksOfItsDay)
     EXPECT_EQ(stored(), "1 8 8\n1 9 10");
 }
 
+TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
+{
+    const struct {
+        QString lines;
+        int begun, counted; // days
+        bool told;
+    } cases[] = {
+        {"spdm=A sjsl=8", 9, 9, true},
+        {"spdm=B sjsl=8", 9, 9, false}, // nobody has moved it
+        {"spdm=A; spdm=B sjsl=8", 9, 9, false}, // A was not counted
+        {"spdm=A sjsl=8", 9, 10, false},
+        {"spdm=A sjsl=8", 10, 9, false}, // a list of yesterday
+        {"spdm=A sjsl=8", 10, 10, false},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.lines + QString(" %1 %2").arg(c.begun).arg(c.counted)).toStdString());
+        run("delete from p_kclog");
+        run("delete from p_spkcb");
+        for (int product : {1, 2})
+            move(1, product, 10);
+        move(1, 1, -2, 10);
+        gnv_logininf.of_setworkdate(QDate(2004, 2, c.begun));
+        Document &begun = write("w_sppd_sy", c.lines);
+        begun.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.counted));
+        static_cast<w_sppd &>(begun).wf_refresh_total(0);
+        click(begun.uo_save);
+        gnv_logininf.of_setworkdate(today());
+        if (c.told) {
+            EXPECT_TRUE(refusal(begun.uo_lock).startsWith("商品 A 在盘点日期以后又有进出!"));
+        }
+        EXPECT_FALSE(begun.of_islocked());
+        click(begun.uo_lock);
+        EXPECT_TRUE(begun.of_islocked());
+    }
+}
+
 TEST_F(StockTaking, TakesOverANewCostAlone)
 {
     move(1, 1, 8);
