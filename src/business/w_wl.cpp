@@ -45,7 +45,8 @@ int wl_lines::pfc_afterinsertrow(int row)
         setitem(row, window.of_linecol(column), 0);
     if (!window.of_hasgoods())
         return setitem(row, window.of_linecol("shtotal"), 1);
-    return of_setitemmustindddw(row, window.of_linecol("ckcode"), gnv_spec.of_getini("Local", "Depot").toInt());
+    // The others go on with the warehouse above.
+    return row == 1 ? of_setitemmustindddw(row, window.of_linecol("ckcode"), gnv_spec.of_getdepot()) : 0;
 }
 
 int wl_lines::pfc_after_itemchanged(const QString &column, int row)

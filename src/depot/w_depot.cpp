@@ -13,6 +13,7 @@ int depot_header::pfc_afterinsertrow(int row)
     document_header::pfc_afterinsertrow(row);
     setitem(row, "opname", gnv_logininf.of_getusername());
     setitem(row, "optime", gnv_logininf.of_getworkdate());
+    of_setitemmustindddw(row, "ckcode", gnv_spec.of_getdepot()); // a transfer has none of this name
     return setitem(row, owner<w_depot>().i_kind.date, gnv_logininf.of_getworkdate());
 }
 

@@ -23,8 +23,7 @@ static QString unread(const SqlError &failed) { return "取库存数据出错!\r
 int w_sppd::header::pfc_afterinsertrow(int row)
 {
     depot_header::pfc_afterinsertrow(row);
-    setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
-    return of_setitemmustindddw(row, "ckcode", gnv_spec.of_getini("Local", "Depot").toInt());
+    return setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
 }
 
 int w_sppd::header::pfc_after_itemchanged(const QString &column, int row)

@@ -15,14 +15,14 @@ int w_default::open()
     w_response::open();
     if (const SqlError failed = ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock order by ckcode"))
         f_msgerr(failed.text);
-    ddlb_ck.of_selectitembycolnum("ckcode", gnv_spec.of_getini("Local", "Depot"));
+    ddlb_ck.of_selectitembycolnum("ckcode", gnv_spec.of_getdepot());
     return 0;
 }
 
 int w_default::depot::selectionchanged(int index)
 {
     u_ddlb_sql::selectionchanged(index);
-    gnv_spec.of_setini("Local", "Depot", of_getcurrentbycolnamenum("ckcode").text());
+    gnv_spec.of_setdepot(of_getcurrentbycolnamenum("ckcode"));
     return 0;
 }
 

@@ -50,4 +50,15 @@ void n_cst_spec::of_setini(const QString &askey1, const QString &askey2, const Q
     setprofilestring(settingsfile(), askey1, askey2, asvalue);
 }
 
+// Not by the company's name, which another desk may change.
+static QString companysection() { return u"Local "_s + sqlca.file(); }
+
+int n_cst_spec::of_getdepot()
+{
+    const QString own = of_getini(companysection(), u"Depot"_s);
+    return (own.isEmpty() ? of_getini(u"Local"_s, u"Depot"_s) : own).toInt(); // the second once was for all companies
+}
+
+void n_cst_spec::of_setdepot(const Value &ckcode) { of_setini(companysection(), u"Depot"_s, ckcode.text()); }
+
 bool n_cst_spec::of_isadmin() { return gnv_logininf.of_getuserid() == u"00"; }

@@ -106,6 +106,10 @@ public:
     QString of_getini(const QString &askey1, const QString &askey2);
     void of_setini(const QString &askey1, const QString &askey2, const QString &asvalue);
 
+    // The machine's warehouse for new documents, 0 for none. Its number is another one in each company.
+    int of_getdepot();
+    void of_setdepot(const Value &ckcode);
+
     bool of_isadmin();
     QString of_getappname() { return QStringLiteral("Vantorel"); }
 

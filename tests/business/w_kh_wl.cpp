@@ -281,6 +281,8 @@ TEST_F(CustomerDocuments, ObeyTheSettingsOfCompanyAndMachine)
     const auto open_cells = [](const QString &window) {
         w_kh_wl &w = open(window);
         EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_ckcode"), "2");
+        w.dw_detail.setitem(1, "p_spxsdetail_ckcode", 1); // chosen for this sale
+        EXPECT_EQ(w.dw_detail.getitem(w.dw_detail.insertrow(0), "p_spxsdetail_ckcode"), 1);
         QString cells;
         for (const char *column : {"p_spxsdetail_price", "p_spxsdetail_zk", "zhje"})
             cells += w.dw_detail.iseditable(1, w.dw_detail.columnnumber(column)) ? 'x' : '-';

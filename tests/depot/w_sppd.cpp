@@ -185,6 +185,9 @@ TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)
 {
     gnv_spec.of_setini("Local", "Depot", "9");
     EXPECT_EQ(rows(open("w_sppd_sy").dw_main, "fplsh ckcode pdtype"), "PDD040210001 null 02");
+    gnv_spec.of_setini("Local", "Depot", "2");
+    for (const char *window : {"w_sppd_sy", "w_sy"})
+        EXPECT_EQ(rows(open(window).dw_main, "ckcode"), "2") << window;
 
     run("alter table p_spkcb rename to gone");
     must(sqlca.commit());

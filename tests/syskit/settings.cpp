@@ -231,12 +231,12 @@ TEST_F(Administration, StoresTheSettingsOfTheMachineWhenTheyChange)
     run("insert into p_stock (ckcode, ckmc) values (7, '乙仓'), (3, '甲仓')");
     must(sqlca.commit());
     const auto stored = [] {
-        return gnv_spec.of_getini("Local", "Depot") + ',' + gnv_spec.of_getini("Local", "SP_Show_All") + ',' +
+        return QString::number(gnv_spec.of_getdepot()) + ',' + gnv_spec.of_getini("Local", "SP_Show_All") + ',' +
             gnv_spec.of_getini("Local", "FastToExcel");
     };
     in<w_default>("w_default", [&](w_default &window) {
         EXPECT_EQ(window.ddlb_ck.text(), "甲仓");
-        EXPECT_EQ(stored(), ",,");
+        EXPECT_EQ(stored(), "0,,");
         press(window.ddlb_ck, DownKey);
         window.tab_1.selecttab(2);
         type(window.cbx_show_all_sp, " ");

@@ -155,6 +155,24 @@ TEST_F(Settings, OfTheMachine)
     EXPECT_EQ(gnv_spec.of_getini("Local", "Depot"), "");
     gnv_spec.of_setini("Local", "Depot", "2");
     EXPECT_EQ(gnv_spec.of_getini("local", "depot"), "2");
+
+    // The default warehouse is one for each company, and that of all until it is chosen there.
+    const QString companies[] = {file, folder.filePath("茶 行].vtd"), folder.filePath("[茶=行 .vtd")};
+    const auto change = [&](int company) {
+        sqlca.disconnect();
+        EXPECT_EQ(sqlca.connect(companies[company]), 0);
+    };
+    for (int company : {1, 2})
+        EXPECT_EQ(copyfile(file, companies[company]), 1);
+    for (int company : {0, 1, 2}) {
+        change(company);
+        EXPECT_EQ(gnv_spec.of_getdepot(), 2);
+        gnv_spec.of_setdepot(company + 5);
+    }
+    for (int company : {0, 1, 2}) {
+        change(company);
+        EXPECT_EQ(gnv_spec.of_getdepot(), company + 5);
+    }
 }
 
 TEST_F(Settings, OfTheCompany)
