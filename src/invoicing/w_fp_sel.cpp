@@ -45,6 +45,8 @@ w_fp_sel::w_fp_sel() :
 
 int w_fp_sel::of_query()
 {
+    if (!of_taketyped())
+        return 0;
     const auto day = [](QDate date) { return string(date, "yyyy年mm月dd日"); };
     dw_list.retrieve(
         {i_l_khcode, i_s_lb, day(ddlb_1.i_d_begin_date), day(ddlb_1.i_d_end_date), i_s_fplshs, i_s_fpfplsh});
@@ -59,6 +61,19 @@ void w_fp_sel::wf_show_sel()
             dw_list.setitem(row, "sel", "1");
             dw_list.setitem(row, "bckp", i_dw_sel->getitem(line, "sltotal"));
         }
+}
+
+// Not at once, or who ticks the row after he has typed would take the tick away.
+bool w_fp_sel::of_taketyped()
+{
+    if (dw_list.accepttext() != 1)
+        return false;
+    for (int row = 1; row <= dw_list.rowcount(); row++)
+        if (dw_list.getitem(row, "sel").text() != "1" && dw_list.getitem(row, "bckp").number() != 0) {
+            dw_list.setitem(row, "sel", "1");
+            of_tick(row);
+        }
+    return true;
 }
 
 // --- the lines of the invoice -------------------------------------------------------------
@@ -81,7 +96,8 @@ void w_fp_sel::of_tick(int row)
             i_dw_sel->deleterow(line);
         return;
     }
-    dw_list.setitem(row, "bckp", dw_list.getitem(row, "shtotal") - dw_list.getitem(row, "kpsl"));
+    if (dw_list.getitem(row, "bckp").number() == 0) // else it was typed before the tick
+        dw_list.setitem(row, "bckp", dw_list.getitem(row, "shtotal") - dw_list.getitem(row, "kpsl"));
     const int line = i_dw_sel->insertrow(0);
     i_dw_sel->setitem(line, "djfplsh", dw_list.getitem(row, "fplsh"));
     i_dw_sel->setitem(line, "djdetailid", dw_list.getitem(row, "detailid"));

@@ -21,7 +21,8 @@ public:
 
 private:
     int of_query();
-    int of_confirm() { return dw_list.accepttext() == 1 ? answer("OK") : 0; }
+    int of_confirm() { return of_taketyped() ? answer("OK") : 0; }
+    bool of_taketyped();            // ticks what has a quantity; false when that is none
     int of_findline(int row) const; // of the invoice, for a row of the list; 0 for none
     void of_tick(int row);
     void of_setquantity(int row, int line);

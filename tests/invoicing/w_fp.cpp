@@ -71,7 +71,7 @@ TEST_F(Invoices, OfferWhatIsNotYetInvoiced)
     w_fp &next = begin();
     EXPECT_EQ(pick(next, "1 2 2 3=9"), "XSD1 4 0, XSD2 0 0, XSD2 0 0");
     click(next.uo_lock);
-    EXPECT_EQ(invoiced(), "1 XSD1 1 4, 1 XSD1 2 4, 2 XSD1 1 6");
+    EXPECT_EQ(invoiced(), "1 XSD1 1 4, 1 XSD1 2 4, 2 XSD1 1 6, 2 XSD2 2 9") << "what has a quantity needs no tick";
     EXPECT_EQ(rows("select lb, lx, yhmc, stat from p_fp order by fplsh"),
               "XSD PTFP 系统管理员 0\nXSD PTFP 系统管理员 100");
     EXPECT_EQ(stock(), "");
