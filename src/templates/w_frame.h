@@ -113,7 +113,7 @@ protected:
     // The focus into the cell that has to be mended; answers the text that says why.
     virtual QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text);
     void of_deletecurrent(u_dw &grid); // the row, with the next save
-    int of_print(bool preview);
+    virtual int of_print(bool preview);
 
 public:
     u_tb uo_toolbar{this};

@@ -13,6 +13,8 @@
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
 
+static const QString changed = "单据状态已经改变，请重新打开本单据!";
+
 document::w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls) :
     w_frame_twodw_md_3({.main = controls.main, .detail = controls.detail})
 {
@@ -289,6 +291,14 @@ bool document::renumber()
 
 QString document::wf_getno() { return gnv_spec.of_getnextval(i_s_kind); }
 
+// Nobody else has changed what is stored of it.
+Reading<bool> document::isasread()
+{
+    const Value no = dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname, Primary, true);
+    const Reading<bool> same = dw_main.isasread(i_s_main_no_fieldname, no);
+    return same.failed() || !*same ? same : dw_detail.isasread(dw_detail.i_s_detail_link_col_name, no);
+}
+
 // Begins the transaction that changes the document. A new one gets a number that is free.
 // A stored one is refused when somebody else has changed, completed, reopened or deleted
 // it. Until the COMMIT nobody else can do that, or take the number.
@@ -305,12 +315,10 @@ bool document::claim(int status)
                            .arg(i_s_no_tablename, i_s_no_fieldname, status == i_i_lock ? "=" : "<>"),
                        {no, i_i_lock}))
         return !f_msginfo(sqlca.of_undo(failed));
-    Reading<bool> same = sqlca.sqlnrows == 1 ? dw_main.isasread(i_s_main_no_fieldname, no) : false;
-    if (!same.failed() && *same)
-        same = dw_detail.isasread(dw_detail.i_s_detail_link_col_name, no);
+    const Reading<bool> same = sqlca.sqlnrows == 1 ? isasread() : false;
     if (same.failed())
         return !f_msginfo(sqlca.of_undo(same.error()));
-    return *same || !f_msginfo(sqlca.of_undo("单据状态已经改变，请重新打开本单据!"));
+    return *same || !f_msginfo(sqlca.of_undo(changed));
 }
 
 // Leads to a cell that names what has been deleted since it was chosen, and tells so; or "".
@@ -455,6 +463,14 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
     return opened ? f_msginfo("成功取消完成状态，您可以开始修改这张单据了！") : 0;
 }
 
+int document::of_print(bool preview)
+{
+    const Reading<bool> same = isstored() ? isasread() : true;
+    if (same.failed())
+        return f_msginfo(same.error().text);
+    return *same ? w_frame_twodw_md_3::of_print(preview) : f_msginfo(changed);
+}
+
 // --- what several documents do --------------------------------------------------------------
 
 int document::of_pay(const QString &partycolumn, const QString &key, const QString &window)
@@ -471,7 +487,7 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
     if (asshown.failed())
         return f_msgerr(asshown.error().text);
     if (!*asshown)
-        return f_msginfo("单据状态已经改变，请重新打开本单据!");
+        return f_msginfo(changed);
     const QStringList document{"khcode", party.text(), number()};
     auto *payment = qobject_cast<w_frame *>(opensheet(window, Another));
     return payment ? payment->pfc_lookup(document) : 0;

@@ -95,7 +95,8 @@ protected:
 
     bool isstored() const; // else it is new
     int of_delete_main() override;
-    void of_delete_detail() override; // whoever takes a wrong product out types the right one next
+    int of_print(bool preview) override; // not one that another desk has corrected since it was read
+    void of_delete_detail() override;    // whoever takes a wrong product out types the right one next
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 
 private:
@@ -111,6 +112,7 @@ private:
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
     bool renumber();
+    Reading<bool> isasread();
     bool claim(int status);
     QString whatisgone();
     bool recheck(bool completing);

@@ -147,6 +147,45 @@ TEST_F(Prints, OfAPaymentHaveAllBillsOfThePartnerJustTyped)
     EXPECT_EQ(pdf.readAll().count("/Type /Page\n"), 3) << "a page for each bill";
 }
 
+TEST_F(Prints, ShowNoDocumentThatAnotherDeskHasCorrected)
+{
+    const struct {
+        QString change;
+        bool printed;
+    } cases[] = {
+        {"update p_khxxb set khmc = '李四方'", true},
+        {"update p_spxsdetail set costprice = 7", true}, // the first cost of its goods
+        {"update p_spxs set stat = 100, payend = '1'", true},
+        {"update p_spxsdetail set sjsl = 1, sltotal = 1 where detailid = 2", false},
+        {"update p_spxs set khcode = 11", false},
+        {"delete from p_spxsdetail", false},
+        {"delete from p_spxs", false},
+    };
+    for (const bool completed : {false, true})
+        for (const auto &c : cases) {
+            Document &window = written("w_kh_wl_xsd");
+            click(window.uo_autocheck);
+            click(completed ? window.uo_lock : window.uo_save);
+            if (!completed)
+                enter(window, "spdm=C ckcode=一库 sjsl=1"); // not saved yet
+            run(c.change);
+            must(sqlca.commit());
+            for (u_tbbr *button : {&window.uo_print, &window.uo_preview}) {
+                bool shown = false;
+                const InDialogs user([&](Window &preview) { shown = true, closewindow(&preview); });
+                QStringList told;
+                setmessageboxhook([&](const MessageBoxCall &call) { return told.append(call.text), 1; });
+                click(*button);
+                setmessageboxhook(unexpectedbox);
+                const bool refused = told.join("") == "单据状态已经改变，请重新打开本单据!";
+                EXPECT_EQ(!refused && (shown || told.join("").contains(".pdf")), c.printed) << c.change.toStdString();
+            }
+            run("delete from p_spxs");
+            run("delete from p_spxsdetail");
+            must(sqlca.commit());
+        }
+}
+
 TEST_F(Prints, OfThePickListHaveAPageForEachWarehouse)
 {
     owe("XSD", 21, "1 1 1 1 1 1 1 1");
