@@ -41,6 +41,7 @@ public:
     int pfc_before_print() override;
     bool wf_catchup() override;
     QString wf_check() override;
+    bool wf_agreed() override; // to a payment without money, or a prepayment that grows
     QString wf_oper() override;
 
 private:

@@ -393,6 +393,8 @@ void document::complete()
         f_msginfo(refusal);
         return;
     }
+    if (!wf_agreed())
+        return;
     const auto post = [this] { return wf_oper(); };
     if (claim(i_i_normal) && recheck(true) && carryout(i_i_lock, post, f_msgerr))
         i_s_no = number();

@@ -48,7 +48,9 @@ public:
 
     virtual int wf_autocheck() { return 0; }  // 自动核对
     virtual QString wf_check() { return {}; } // why it cannot be completed, or ""
-    // Then pfc_validate. The next three run behind the write lock, so they show no box and
+    // Then pfc_validate.
+    virtual bool wf_agreed() { return true; } // asks before a completion what only the user knows
+    // The next three run behind the write lock, so they show no box and
     // answer instead. What they read stays true until the COMMIT.
     virtual QString wf_getno(); // for a new document, and again when somebody else has taken it
     virtual QString wf_recheck(bool /*completing*/) { return {}; } // why it cannot be saved or completed, or ""

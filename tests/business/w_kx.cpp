@@ -162,6 +162,43 @@ TEST_F(Payments, ShowWhatHasToBeMended)
     EXPECT_EQ(told.texts, QStringList("请指定客户!"));
 }
 
+TEST_F(Payments, AskWhetherALossIsMeant)
+{
+    const struct {
+        QString window, due, lines, question; // of the lines discount and money
+    } cases[] = {
+        {"w_kx_xsk", "100 50", "100 0, 50 0", "没有收款，只有折扣 150.00！"},
+        {"w_kx_jhk", "100 50", "0 0, 50 0", "没有付款，只有折扣 50.00！"},
+        {"w_kx_xsk", "100 50", "1 99, 50 0", ""},
+        {"w_kx_xok", "-500", "0 200",
+         "单据 XOD001 未收款 -500.00，完成后变成 -700.00！\r\n\r\n抵扣或者退款请输入负数。"},
+        {"w_kx_xok", "-500", "0 -200", ""},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + ' ' + c.lines).toStdString());
+        for (const QString table :
+             {"p_sprkd", "p_sprkddetail", "p_spxs", "p_spxsdetail", "p_payment", "p_paymentdetail"})
+            run("delete from " + table);
+        const QString kind = c.window == "w_kx_xok" ? "XOD" : c.window == "w_kx_xsk" ? "XSD" : "JHD";
+        owe(kind, kind.startsWith('X') ? 21 : 11, c.due);
+        Document &w = pay(c.window);
+        int row = 0;
+        for (const QString &line : c.lines.split(", ")) {
+            w.dw_detail.setitem(++row, "bczk", line.section(' ', 0, 0).toInt());
+            w.dw_detail.setitem(row, "bck", line.section(' ', 1).toInt());
+        }
+        if (!c.question.isEmpty()) {
+            const Answers called{2};
+            click(w.uo_lock);
+            EXPECT_EQ(called.texts.join(""), c.question + "\r\n\r\n确定要完成吗？");
+            EXPECT_EQ(rows("select stat from p_payment"), "");
+        }
+        const Answers sure = c.question.isEmpty() ? Answers{} : Answers{1};
+        click(w.uo_lock);
+        EXPECT_EQ(rows("select stat from p_payment"), "100");
+    }
+}
+
 TEST_F(Payments, PayNothingTwice)
 {
     owe("JHD", 11, "100 80 50");
