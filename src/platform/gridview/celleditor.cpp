@@ -69,6 +69,13 @@ void CellEditor::refresh()
         selectAll(); // stored, picked or given up: the next letter begins anew
 }
 
+// Whoever has saved in the middle of a line types the next quantity, not one more digit.
+void CellEditor::stored()
+{
+    if (record_ && !grid_.ispending() && grid_.definition().column(column_).coltype.isnumeric())
+        selectAll();
+}
+
 // A text column takes as many characters as it can store, but what it holds already is
 // never cut. What is typed into a list is searched for, and may be longer than the key.
 void CellEditor::limitto(qsizetype held)

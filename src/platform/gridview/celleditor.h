@@ -21,6 +21,7 @@ public:
     void finishcomposing(); // what stands in the input method belongs to the cell shown
     void clicked();         // by a hand that may have trembled
     void refresh();         // the text, when others than the user have changed it
+    void stored();          // unless it is still being typed
 
 private:
     void limitto(qsizetype held);

@@ -105,8 +105,10 @@ void GridArea::currentchanged()
 
 void GridArea::editorchanged()
 {
-    if (begun_)
+    if (begun_) {
         editor_->refresh();
+        editor_->stored();
+    }
     changed();
 }
 

@@ -689,6 +689,15 @@ TEST_F(GridView, PastedTextBecomesAValue)
     EXPECT_EQ(amounts(), "12.5\n20\n30");
 }
 
+TEST_F(GridView, ANumberIsTypedAnewOnceItIsStored)
+{
+    clickcell(1, 2);
+    type("12");
+    lines.accepttext(); // as a save does, from which the user comes back
+    type("3\t");
+    EXPECT_EQ(amounts(), "3\n20\n30");
+}
+
 // A warning comes up at every cell, and the user has typed on before it is seen.
 TEST_F(GridView, TypingGoesOnBehindAMessageBox)
 {
