@@ -63,10 +63,11 @@ Value document_lines::of_findproduct(const QString &code) const
 
 int document_lines::scanned(const QString &code, int column)
 {
-    if (!of_hasgoods() || column == columnnumber(productcode))
+    const int row = getrow();
+    if (!of_hasgoods() || (column == columnnumber(productcode) && (isclicked() || !owner<document>().hasquantity(row))))
         return 0;
     // A short one may be a number of which a slow line has brought all digits together.
-    if (istypable(getrow(), column) && code.size() < 8 && of_findproduct(code).isnull())
+    if (istypable(row, column) && gettext() == code && code.size() < 8 && of_findproduct(code).isnull())
         return 0;
     dropscan();
     return of_enterscan(code);

@@ -144,6 +144,7 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
         {"p_spxsdetail_sjsl", "", "1001\r", scanner, "1001 1 0 5"}, // read twice
         {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 1002 5"},
         {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 1999 5"}, // nothing has this code
+        {"p_spxsdetail_sjsl", "2", "1999\r", scanner, "1001 1 2 5\nnull 1 0 null", "1999"},
         {"p_spxsdetail_sjsl", "", "6901234567899\r", scanner, "1001 1 0 5\nnull 1 0 null", "6901234567899"},
         {"p_spxxb_spdm", "", "1002\r", scanner, "1002 1 0 6"}, // the right one, after a mistake
         {"shsj", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
@@ -165,6 +166,14 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
         EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_ckcode p_spxsdetail_sjsl p_spxsdetail_price"), c.lines);
         EXPECT_TRUE(!told || told->texts.join("").contains(c.told));
     }
+
+    u_dw &lines = entered({"1001 1"}).dw_detail;
+    lines.setcolumn("p_spxxb_spdm"); // as after 上一张
+    typeahead(lines, "1002\r", scanner);
+    EXPECT_EQ(rows(lines, "p_spxxb_spdm"), "1001\n1002");
+    click(lines, 250, lines.describe("grid.header.height").toInt() + 40);
+    typeahead(lines, "1003\r", scanner);
+    EXPECT_EQ(rows(lines, "p_spxxb_spdm p_spxsdetail_zjsl"), "1003 1\n1002 0");
 
     w_kh_wl &done = entered({"1001 1"});
     click(done.uo_autocheck);

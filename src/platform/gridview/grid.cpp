@@ -165,6 +165,8 @@ int Grid::askkeydown(int key, int flags)
 
 void Grid::dropscan() { area()->dropscan(); }
 
+bool Grid::isclicked() const { return area() && area()->isclicked(); }
+
 // --- what GridCore tells ----------------------------------------------------------
 
 void Grid::layoutchanged()

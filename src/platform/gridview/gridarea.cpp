@@ -92,6 +92,7 @@ void GridArea::setsplit(bool on, const QStringList &columns)
 void GridArea::currentchanged()
 {
     searched_.clear(); // the letters were meant for another list
+    clicked_ = false;
     aimatcell();
     changed();
     if (!begun_)

@@ -51,6 +51,7 @@ public:
     bool typedaside(int code, bool letter); // behind a press on nothing that takes it
     bool scanended();                       // Enter or Tab; true when the code has found its place elsewhere
     void dropscan();
+    bool isclicked() const { return clicked_; }
     // The mouse on the grid, wherever the event arrived. True when it is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
     bool mousemoved(QPoint at);
@@ -136,7 +137,8 @@ private:
     QString pressedname_;
     enum class Drag : quint8 { None, Asked, Moving } drag_ = Drag::None;
     QPoint pressedat_;
-    bool chosen_ = false; // the last click has chosen a cell that is not where it hit
+    bool clicked_ = false; // the current cell
+    bool chosen_ = false;  // the last click has chosen a cell that is not where it hit
     QString sized_; // the object whose width follows the mouse
     int sizedleft_ = 0;
     QString searched_;   // letters typed into a fixed list

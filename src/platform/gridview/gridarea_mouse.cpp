@@ -118,6 +118,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     if (isinvalid(&grid_) || !aimat(row, column))
         return true;
     chosen_ = row && !spotat(at).row; // what was typed before may have brought a notice there
+    clicked_ = row && row == grid_.getrow() && column == grid_.getcolumn();
     pressedname_ = name;
     viewport()->update();
     return row && column == grid_.getcolumn() && openedat(at, washere, doubled);
