@@ -104,13 +104,14 @@ bool w_frame_twodw_md_3::of_pick(const pick_options &options)
         chosen.insert(dw_sel.getitem(row, "spcode").whole64());
     dw_detail.setredraw(false);
     lines.clear();
+    QList<qint64> going; // at the end, since the new lines take over the warehouse of the last one
     for (int row = dw_detail.rowcount(); row > 0; row--) {
         const qint64 product = productof(row);
         const bool stays = !product ? !options.drop_empty
                                     : chosen.contains(product) && (options.keep_twice || !lines.contains(product));
         lines.insert(product);
         if (!stays)
-            dw_detail.deleterow(row);
+            going.append(dw_detail.getrowidfromrow(row));
     }
 
     qint64 first = 0;
@@ -125,6 +126,8 @@ bool w_frame_twodw_md_3::of_pick(const pick_options &options)
         if (!first)
             first = dw_detail.getrowidfromrow(row);
     }
+    for (const qint64 line : std::as_const(going))
+        dw_detail.deleterow(dw_detail.getrowfromrowid(line));
     if (first && !productof(1) && dw_detail.getitemstatus(1, 0, Primary) == New)
         dw_detail.deleterow(1); // nobody has used it
     dw_detail.setredraw(true);

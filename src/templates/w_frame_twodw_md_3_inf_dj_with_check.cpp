@@ -185,6 +185,8 @@ int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 
 
 void document::of_delete_detail()
 {
+    if (dw_detail.rowcount() == 1)
+        dw_detail.insertrow(0); // goes on with the warehouse of the line that goes
     w_frame_twodw_md_3::of_delete_detail();
     static_cast<document_lines &>(dw_detail).of_beginline();
 }

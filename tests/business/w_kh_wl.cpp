@@ -183,6 +183,33 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     EXPECT_EQ(told.texts.join(""), "当前单据已经完成！");
 }
 
+TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
+{
+    gnv_spec.of_setdepot(1);
+    registerclass("w_spxx_tree_spec_customer", [] { return new Window({.windowtype = WindowType::Response}); });
+    const struct {
+        const char *way;
+        std::function<void(w_kh_wl &)> go;
+        QString lines;
+    } cases[] = {
+        {"Down", [](w_kh_wl &w) { press(w.dw_detail, down), type("b\r"); }, "A 2\nB 2"},
+        {"删除商品", [](w_kh_wl &w) { click(w.uo_delete_detail), type("b\r"); }, "B 2"},
+        {"商品", [](w_kh_wl &w) { click(w.uo_add); }, "C 2"},
+    };
+    for (const auto &c : cases) {
+        w_kh_wl &w = entered({"a 1"});
+        w.dw_detail.setitem(1, "p_spxsdetail_ckcode", 2);
+        const InDialogs dialogs([&](Window &dialog) {
+            w.dw_sel.reset(); // A goes, C comes
+            w.dw_sel.setitem(w.dw_sel.insertrow(0), "spcode", 3);
+            w.dw_sel.setitem(1, "spdm", "C");
+            closewithreturn(&dialog, "1");
+        });
+        c.go(w);
+        EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_ckcode"), c.lines) << c.way;
+    }
+}
+
 TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
 {
     run("insert into p_khspxx (khcode, spcode, khspcode, dj) values"
