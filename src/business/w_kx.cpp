@@ -349,12 +349,6 @@ QString w_kx::wf_check()
 
 bool w_kx::wf_agreed()
 {
-    const auto agreed = [this](int row, const QString &column, const QString &text) {
-        if (f_msgokcancel(text + "\r\n\r\n确定要完成吗？") == 1)
-            return true;
-        of_refuse(dw_detail, row, column, {});
-        return false;
-    };
     const auto amount = [](Decimal number) { return string(number, "0.00").text(); };
     Decimal discount;
     bool money = false;
@@ -366,14 +360,14 @@ bool w_kx::wf_agreed()
         // A prepayment is used up by an amount below 0. Without its sign it grows, and the account with it.
         const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
         if (due < 0 && paid > 0 &&
-            !agreed(row, "bck",
-                    "单据 " + dw_detail.getitem(row, "ywfplsh").text() + " 未" + i_kind.paid + " " + amount(due) +
-                        "，完成后变成 " + amount(due - paid) + "！\r\n\r\n抵扣或者退款请输入负数。"))
+            !of_agree(row, "bck",
+                      "单据 " + dw_detail.getitem(row, "ywfplsh").text() + " 未" + i_kind.paid + " " + amount(due) +
+                          "，完成后变成 " + amount(due - paid) + "！\r\n\r\n抵扣或者退款请输入负数。"))
             return false;
     }
     // 分配 begins with the discount: a sum typed there at once would be given away.
     return money || discount <= 0 ||
-        agreed(discounted, "bczk", "没有" + i_kind.paid + "，只有折扣 " + amount(discount) + "！");
+        of_agree(discounted, "bczk", "没有" + i_kind.paid + "，只有折扣 " + amount(discount) + "！");
 }
 
 // Runs behind the write lock: what it reads stays so until the COMMIT, also on a server.

@@ -272,6 +272,24 @@ QString w_wl::wf_check()
     return {};
 }
 
+// A typed 0 is a price. Where nobody has entered one, the goods would go for nothing.
+bool w_wl::wf_agreed()
+{
+    QStringList lines;
+    int first = 0;
+    for (int row = dw_detail.rowcount(); row > 0; row--)
+        if (dw_detail.getitem(row, i_s_price).isnull()) {
+            lines.prepend(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, "p_spxxb_spmc").text()));
+            first = row;
+        }
+    if (lines.isEmpty() || dw_detail.describe(i_s_price + ".visible") != "1") // gifts have none
+        return true;
+    return of_agree(first, i_s_price,
+                    QString("有 %1 行没有%2，按 0 计算：\r\n\r\n%3")
+                        .arg(QString::number(lines.size()), dw_detail.describe(i_s_price + "_t.text"),
+                             lines.mid(0, 5).join("\r\n")));
+}
+
 QString w_wl::wf_oper()
 {
     QString error;

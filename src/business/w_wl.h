@@ -89,6 +89,7 @@ public:
     int pfc_before_print() override { return of_paper(), 0; }
     int wf_autocheck() override; // all was delivered as written
     QString wf_check() override;
+    bool wf_agreed() override; // to goods without a price
     QString wf_oper() override;
     void wf_lock(bool locked) override;
 

@@ -497,6 +497,14 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
     return payment ? payment->pfc_lookup(document) : 0;
 }
 
+bool document::of_agree(int row, const QString &column, const QString &text)
+{
+    if (f_msgokcancel(text + "\r\n\r\n确定要完成吗？") == 1)
+        return true;
+    of_refuse(dw_detail, row, column, {});
+    return false;
+}
+
 void document::of_paper()
 {
     Value width, height, rows, useit;

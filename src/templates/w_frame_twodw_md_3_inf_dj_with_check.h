@@ -83,6 +83,8 @@ public:
     void of_paper();
     // Refuses the first product that stands on two lines; "" without any.
     QString of_twice(const QString &column) const;
+    // Tells the user what a completion would do. False after 取消, with the cursor in that cell of the lines.
+    bool of_agree(int row, const QString &column, const QString &text);
 
     int pfc_open() override;
     void of_activated() override; // a new one that nobody has touched takes its number anew

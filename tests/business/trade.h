@@ -24,8 +24,8 @@ protected:
         registerbusiness();
         f_validate_privilege = [](const QString &, const QString &, const QString &, bool) { return true; };
         run("insert into p_stock (ckcode, ckmc) values (1, '一库'), (2, '二库')");
-        run("insert into p_spxxb (spcode, spdm, spmc, spbzs, dj, useit) values"
-            " (1, 'A', '可乐', 12, 1, 1), (2, 'B', '雪碧', 12, 2, 1), (3, 'C', '果汁', 12, 3, 1)");
+        run("insert into p_spxxb (spcode, spdm, spmc, spbzs, dj, pfj, useit) values"
+            " (1, 'A', '可乐', 12, 1, 1, 1), (2, 'B', '雪碧', 12, 2, 2, 1), (3, 'C', '果汁', 12, 3, 3, 1)");
         run("insert into p_khxxb (khcode, khdm, khmc, khlx, khdz, sktj) values"
             " (11, 'G1', '清源', '01', '河边1号', 30), (12, 'G2', '茗山', '01', null, 0), (21, 'K1', '李四', '02', "
             "null, 0)");

@@ -210,6 +210,27 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
     }
 }
 
+TEST_F(CustomerDocuments, AskBeforeGoodsGoForNothing)
+{
+    run("update p_spxxb set pfj = null where spcode = 2");
+    must(sqlca.commit());
+    const auto complete = [](const QString &window, const QString &price, std::initializer_list<int> answers) {
+        w_kh_wl &w = entered({"a 1", "b 1"}, window);
+        w.dw_detail.setcolumn("p_spxsdetail_price");
+        type(w.dw_detail, price + "\t");
+        click(w.uo_autocheck);
+        const Answers asked(answers);
+        click(w.uo_lock);
+        return rows(w.dw_main, "stat") + ' ' + asked.texts.join("").section("\r\n", 0, 2) + ' ' +
+            w.dw_detail.getcolumnname();
+    };
+    const QString question = "有 1 行没有单价，按 0 计算：\r\n\r\n第 2 行  雪碧";
+    EXPECT_EQ(complete("w_kh_wl_xsd", "", {2}), "0 " + question + " p_spxsdetail_price");
+    EXPECT_TRUE(complete("w_kh_wl_xsd", "", {1}).startsWith("100 " + question)); // who may not change prices goes on
+    EXPECT_TRUE(complete("w_kh_wl_xsd", "0", {}).startsWith("100 "));            // a sample
+    EXPECT_TRUE(complete("w_kh_wl_xzp", "", {}).startsWith("100 "));             // a gift
+}
+
 TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
 {
     run("insert into p_khspxx (khcode, spcode, khspcode, dj) values"
