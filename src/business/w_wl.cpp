@@ -71,6 +71,7 @@ int wl_lines::pfc_after_itemchanged(const QString &column, int row)
             setitem(row, name, value);
     };
     store(window.of_linecol("sltotal"), line.sltotal);
+    store(window.of_linecol("shtotal"), line.shtotal);
     store(window.of_linecol("zk"), line.zk);
     store("zhje", line.zhje);
     return 0;

@@ -45,7 +45,12 @@ int depot_lines::pfc_after_itemchanged(const QString &column, int row)
         return 0;
     const Value zjsl = getitem(row, packages), sjsl = getitem(row, loose);
     const bool uncounted = window.i_b_uncounted && zjsl.isnull() && sjsl.isnull();
-    return setitem(row, total, uncounted ? Value() : of_calc_total(zjsl, getitem(row, "p_spxxb_spbzs"), sjsl));
+    const Value quantity = uncounted ? Value() : of_calc_total(zjsl, getitem(row, "p_spxxb_spbzs"), sjsl);
+    // What is corrected behind 自动核对 is what is moved.
+    if (const int moved = columnnumber(window.of_linecol("shtotal"));
+        moved > 0 && getitem(row, moved) == getitem(row, total))
+        setitem(row, moved, quantity);
+    return setitem(row, total, quantity);
 }
 
 // --- window -----------------------------------------------------------------------------

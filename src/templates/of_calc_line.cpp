@@ -8,8 +8,12 @@ Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl)
 line_numbers of_calc_line(line_numbers line, const QString &column)
 {
     const bool counted = column.endsWith("zjsl") || column.endsWith("sjsl") || column.endsWith("spdm");
-    if (counted || line.sltotal.isnull())
+    if (counted || line.sltotal.isnull()) {
+        const bool asordered = line.shtotal == line.sltotal;
         line.sltotal = of_calc_total(line.zjsl, line.spbzs, line.sjsl);
+        if (asordered)
+            line.shtotal = line.sltotal;
+    }
 
     const Value &quantity = line.shtotal.isnull() ? line.sltotal : line.shtotal;
     const Decimal full = line.price.number() * quantity.number();

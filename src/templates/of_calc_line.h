@@ -13,7 +13,8 @@ struct line_numbers {
 Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl);
 
 // After an edit: zjsl × spbzs + sjsl = sltotal, and price × quantity - zk = zhje. Only a count or
-// the product changes sltotal, since the product may come in other packages by now. The
+// the product changes sltotal, since the product may come in other packages by now, and shtotal with it
+// where all was delivered as ordered: else what is corrected behind 自动核对 would not be posted. The
 // edited column, "zk" or "zhje" with or without the name of its table, keeps its value,
 // the amount as far as a discount of four places allows; any other that changes the
 // amount drops the discount. An empty price counts as 0, as in all totals.

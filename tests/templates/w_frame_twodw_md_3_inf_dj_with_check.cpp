@@ -221,10 +221,13 @@ TEST(LineNumbers, FollowFromOneAnother)
         {{.zjsl = 2, .sjsl = 3, .spbzs = 12, .price = 5}, "p_spxsdetail_zjsl", "27 0 135"},
         {{.zjsl = 1, .spbzs = 10}, "p_spxsdetail_zjsl", "10  "},
         {{.zjsl = 3, .price = 5}, "p_spxsdetail_zjsl", "3 0 15"}, // without a package size
+        {{.zjsl = "1.9", .spbzs = 12, .price = 5}, "p_spxsdetail_zjsl", "12 0 60"},
         {{.sjsl = 10, .shtotal = 10, .price = 5, .zk = 8, .zhje = 50}, "p_spxsdetail_zk", "10 8 42"},
         {{.sjsl = 10, .shtotal = 10, .price = 5, .zk = 8, .zhje = 45}, "zhje", "10 5 45"},
         {{.sjsl = "2.75", .price = "12.345", .zhje = "33.9"}, "zhje", "2.75 0.0488 33.89995"},
         {{.sjsl = 10, .shtotal = 12, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_shtotal", "10 0 60"},
+        {{.sjsl = 12, .sltotal = 10, .shtotal = 10, .price = 5, .zhje = 50}, "p_spxsdetail_sjsl", "12 0 60"},
+        {{.sjsl = 12, .sltotal = 10, .shtotal = 9, .price = 5, .zhje = 45}, "p_spxsdetail_sjsl", "12  45"},
         {{.sjsl = 10, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_ckcode", "10 5 45"},
         {{.sjsl = 10, .zk = 5, .zhje = 45}, "p_spxsdetail_price", "10 0 0"}, // the price was taken away
         // Sold in packages of 24; today's holds 20.
