@@ -1,6 +1,7 @@
 #include "templates/document_lines.h"
 
 #include "platform/ui/keyboard.h"
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
@@ -101,6 +102,14 @@ int document_lines::keydown(int key, int flags)
     if (accepttext() == 1 && getrow() == row && getcolumn() == column)
         enterline(row + 1);
     return 1;
+}
+
+int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const std::optional<Value> typed = entered(data, definition().column(dwo.id).coltype);
+    if (dwo.name.endsWith("_zjsl") && typed && typed->number() != typed->number().truncated(0))
+        return f_msginfo("整件数必须是整数，零头请输入到散件数！"); // it would be left out of the quantity
+    return u_dw_detail::itemchanged(row, dwo, data);
 }
 
 int document_lines::pfc_after_itemchanged(const QString &column, int row)

@@ -22,6 +22,7 @@ public:
     int clicked(int x, int y, int row, const Item &dwo) override;
     int scanned(const QString &code, int column) override;
     int keydown(int key, int flags) override;
+    int itemchanged(int row, const Item &dwo, const QString &data) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
 
 protected:

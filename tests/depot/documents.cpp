@@ -18,7 +18,6 @@ TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
         {"", "0", "null", "null"},
         {"zjsl=3 sjsl=2.5", "38.5", "38.5", "38.5"},
         {"zjsl=-2 sjsl=3", "-21", "-21", "-21"},
-        {"zjsl=1.9", "12", "12", "12"}, // whole packages only
         {"zjsl=3 sjsl=5", "5", "5", "5", true},
         {"zjsl=3", "0", "0", "null", true},
         {"zjsl=3 sjsl=5 spdm=B", "23", "23", "23"},
@@ -37,6 +36,10 @@ TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
             EXPECT_EQ(rows(w.dw_detail, w.of_linecol(w.i_kind.total)), total(c))
                 << (window + ' ' + c.cells).toStdString();
         }
+        const Answers told{1}; // a fraction of a package would be left out
+        w.dw_detail.setcolumn(w.of_linecol("zjsl"));
+        w.dw_detail.edittext("1.9");
+        EXPECT_EQ(w.dw_detail.accepttext(), -1);
     };
     check("w_sy", [](const auto &c) { return c.gain; });
     check("w_spdb", [](const auto &c) { return c.transfer; });
