@@ -150,7 +150,9 @@ void MaskEdit::tidy()
 {
     const Value typed = value();
     const QString form = string(typed, mask_).text();
-    if (form != text() && (parts_.isEmpty() || !typed.isnull()))
+    if (!parts_.isEmpty() && typed.isnull())
+        setCursorPosition(0); // no date: the next digits begin with the year again
+    else if (form != text())
         setText(form);
 }
 

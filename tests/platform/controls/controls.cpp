@@ -247,6 +247,7 @@ TEST_F(Controls, DatesAreWrittenInEveryUsualWay)
         {"26-1-15", ""},
         {"1203", ""}, // 3 December
         {"261203", ""},
+        {"1203\r2026", "2026年12月28日"}, // once refused, it begins with the year again
         {"1/15/2026", ""},
         {"12/5", ""},
         {"15", ""},
@@ -265,7 +266,7 @@ TEST_F(Controls, DatesAreWrittenInEveryUsualWay)
         begin();
         type(c.written + '\r');
         EXPECT_EQ(em.text(), c.text) << c.written.toStdString();
-        if (c.written.contains('\b'))
+        if (c.written.contains('\b') || c.written.contains('\r'))
             continue;
         begin();
         QInputMethodEvent event;
