@@ -60,6 +60,13 @@ void w_thd::of_activated()
     });
 }
 
+// Another desk may have corrected a sale while the window stayed in front.
+bool w_thd::wf_catchup()
+{
+    of_activated();
+    return true;
+}
+
 int w_thd::pfc_before_print()
 {
     const QStringList numbers = of_ticked(), further = numbers.mid(7);

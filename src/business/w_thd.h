@@ -11,6 +11,7 @@ public:
 
     void wf_makethd();            // the goods of the documents that are ticked now
     void of_activated() override; // documents may have come, changed or been completed; ticks and cursor stay
+    bool wf_catchup() override;   // before a print, too
     int pfc_before_print() override;
 
 private:

@@ -204,6 +204,12 @@ TEST_F(Prints, OfThePickListHaveAPageForEachWarehouse)
               "和顺提货单\n出货仓库：二库\n"
               "销售单号：XSD001,XSD002,XSD003,XSD004,XSD005,XSD006,XSD007\n          XSD008");
     EXPECT_EQ(pages[0].count("可乐"), 7);
+
+    run("update p_spxsdetail set sltotal = 9 where fplsh = 'XSD002'"); // another desk
+    must(sqlca.commit());
+    const InDialogs user([](Window &preview) { closewindow(&preview); });
+    click(list.uo_preview);
+    EXPECT_TRUE(printed(list.uo_print_manager)[1].contains("|9"));
 }
 
 TEST_F(Prints, KeepOnlyTheTitlesThatTheUserHasChanged)
