@@ -72,11 +72,11 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         int begun, counted; // days
         bool told;
     } cases[] = {
-        {"spdm=A sjsl=8", 9, 9, true},
-        {"spdm=B sjsl=8", 9, 9, false}, // nobody has moved it
+        {"spdm=A sjsl=8", 9, 9, true},          // sold on the 10th
+        {"spdm=B sjsl=8", 9, 9, false},         // nobody has moved it
         {"spdm=A; spdm=B sjsl=8", 9, 9, false}, // A was not counted
-        {"spdm=A sjsl=8", 9, 10, false},
-        {"spdm=A sjsl=8", 10, 9, false}, // a list of yesterday
+        {"spdm=A sjsl=8", 9, 10, false},        // dated anew
+        {"spdm=A sjsl=8", 10, 9, false},        // a list of yesterday
         {"spdm=A sjsl=8", 10, 10, false},
     };
     for (const auto &c : cases) {

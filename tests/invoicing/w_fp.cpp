@@ -40,6 +40,7 @@ protected:
                 list.moveto(row.left(1).toInt(), list.columnnumber(row.size() > 1 ? "bckp" : "sel"));
                 type(list, row.size() > 1 ? row.mid(2) : " ");
             }
+            click(dialog.cb_query); // what was typed stays
             confirm ? click(dialog.cb_ok) : click(dialog.cb_cancel);
         });
         click(w.uo_add);
