@@ -1,5 +1,6 @@
 #include "app/folders.h"
 #include "services/m_window.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "templates/w_mismdimain.h"
 #include "tests/company.h"
 
@@ -35,7 +36,8 @@ protected:
         return missing;
     }
 
-    QStringList said; // in boxes
+    QStringList said;          // in boxes
+    bool hasdocuments = false; // of each kind, which then shows and prints its first one
 
 private:
     void visit(MenuItem &item)
@@ -55,8 +57,12 @@ private:
         const InDialogs dialogs(look);
         item.clicked();
         idle();
-        if (Window *window = findwindow(name))
+        if (Window *window = findwindow(name)) {
+            auto *document = qobject_cast<w_frame_twodw_md_3_inf_dj_with_check *>(window);
+            if (document && hasdocuments)
+                click(document->uo_next), click(document->uo_preview);
             look(*window);
+        }
         idle();
         EXPECT_EQ(findwindow(name), nullptr);
         visited++;
@@ -72,6 +78,7 @@ private:
 TEST_F(EveryWindow, OpensOnTheDemoCompany)
 {
     usedemo();
+    hasdocuments = true;
     EXPECT_EQ(visitall().join(' '), "");
     EXPECT_EQ(said.join(' '), "");
 }

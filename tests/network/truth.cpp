@@ -237,6 +237,7 @@ protected:
             if (auto *document = qobject_cast<Document *>(window)) {
                 document->wf_goto_no("?"); // no document, by either of its numbers
                 document->uo_prior.clicked();
+                document->uo_preview.clicked();
                 document->uo_query.clicked();
             }
             if (auto *report = qobject_cast<w_report *>(window))
