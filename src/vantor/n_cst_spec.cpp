@@ -50,15 +50,22 @@ void n_cst_spec::of_setini(const QString &askey1, const QString &askey2, const Q
     setprofilestring(settingsfile(), askey1, askey2, asvalue);
 }
 
-// Not by the company's name, which another desk may change.
-static QString companysection() { return u"Local "_s + sqlca.file(); }
-
+// A company is known by its file, and where that was moved or comes from a backup, by its name. What stands under
+// neither was chosen when there was one for all companies.
 int n_cst_spec::of_getdepot()
 {
-    const QString own = of_getini(companysection(), u"Depot"_s);
-    return (own.isEmpty() ? of_getini(u"Local"_s, u"Depot"_s) : own).toInt(); // the second once was for all companies
+    QString chosen;
+    for (const QString &company : {sqlca.file(), gnv_logininf.of_getconame(), QString()})
+        if (chosen.isEmpty())
+            chosen = of_getini(u"Local "_s + company, u"Depot"_s);
+    return chosen.toInt();
 }
 
-void n_cst_spec::of_setdepot(const Value &ckcode) { of_setini(companysection(), u"Depot"_s, ckcode.text()); }
+void n_cst_spec::of_setdepot(const Value &ckcode)
+{
+    for (const QString &company : {sqlca.file(), gnv_logininf.of_getconame()})
+        if (!company.isEmpty())
+            of_setini(u"Local "_s + company, u"Depot"_s, ckcode.text());
+}
 
 bool n_cst_spec::of_isadmin() { return gnv_logininf.of_getuserid() == u"00"; }

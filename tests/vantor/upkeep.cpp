@@ -155,24 +155,29 @@ TEST_F(Settings, OfTheMachine)
     EXPECT_EQ(gnv_spec.of_getini("Local", "Depot"), "");
     gnv_spec.of_setini("Local", "Depot", "2");
     EXPECT_EQ(gnv_spec.of_getini("local", "depot"), "2");
+}
 
-    // The default warehouse is one for each company, and that of all until it is chosen there.
-    const QString companies[] = {file, folder.filePath("茶 行].vtd"), folder.filePath("[茶=行 .vtd")};
-    const auto change = [&](int company) {
+TEST_F(Settings, HaveADefaultWarehouseForEachCompany)
+{
+    gnv_spec.of_setini("Local", "Depot", "2"); // once for all companies
+    const auto open = [](const QString &company, const QString &name) {
         sqlca.disconnect();
-        EXPECT_EQ(sqlca.connect(companies[company]), 0);
+        EXPECT_EQ(sqlca.connect(company), 0);
+        run("update p_dwxxb set dwmc = ?", {name});
+        must(sqlca.commit());
+        gnv_logininf.of_refresh();
+        return gnv_spec.of_getdepot();
     };
-    for (int company : {1, 2})
-        EXPECT_EQ(copyfile(file, companies[company]), 1);
-    for (int company : {0, 1, 2}) {
-        change(company);
-        EXPECT_EQ(gnv_spec.of_getdepot(), 2);
-        gnv_spec.of_setdepot(company + 5);
-    }
-    for (int company : {0, 1, 2}) {
-        change(company);
-        EXPECT_EQ(gnv_spec.of_getdepot(), company + 5);
-    }
+    const QString tea = folder.filePath("茶 行].vtd"), restored = folder.filePath("[茶=行 .vtd");
+    for (const QString &copy : {tea, restored})
+        EXPECT_EQ(copyfile(file, copy), 1);
+    EXPECT_EQ(open(file, "和顺"), 2);
+    gnv_spec.of_setdepot(3);
+    EXPECT_EQ(open(tea, "茗山"), 2);
+    gnv_spec.of_setdepot(4);
+    EXPECT_EQ(open(file, "和顺"), 3);
+    EXPECT_EQ(open(tea, "茗山茶行"), 4) << "under a new name";
+    EXPECT_EQ(open(restored, "茗山"), 4) << "in a new file";
 }
 
 TEST_F(Settings, OfTheCompany)
