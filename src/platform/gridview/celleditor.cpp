@@ -86,6 +86,17 @@ void CellEditor::limitto(qsizetype held)
         setMaxLength(plain ? std::max(column.coltype.size, int(held)) : SHRT_MAX);
 }
 
+// Qt would cut a pasted text that is too long. So it is refused as a whole when the cell is left.
+void CellEditor::liftlimit()
+{
+    const int start = selectionStart(), length = selectionLength(), cursor = cursorPosition();
+    setMaxLength(SHRT_MAX); // forgets both
+    if (start < 0)
+        setCursorPosition(cursor);
+    else
+        setSelection(start, length);
+}
+
 // What the style of the column asks for.
 void CellEditor::dress(const GridSheet::Place &place)
 {
@@ -190,6 +201,8 @@ bool CellEditor::event(QEvent *event)
 {
     if (event->type() == QEvent::FocusAboutToChange)
         finishcomposing();
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Paste))
+        liftlimit();
     if (event->type() == QEvent::KeyPress && area_.keypressed(static_cast<QKeyEvent *>(event)))
         return true;
     return MaskEdit::event(event);

@@ -25,6 +25,7 @@ public:
 
 private:
     void limitto(qsizetype held);
+    void liftlimit();
     void dress(const GridSheet::Place &place);
     void stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
     QString typed();

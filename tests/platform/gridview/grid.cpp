@@ -687,6 +687,14 @@ TEST_F(GridView, PastedTextBecomesAValue)
     press(lines, 'V', 2);
     press(lines, TabKey);
     EXPECT_EQ(amounts(), "12.5\n20\n30");
+
+    clickcell(1, 1);
+    setclipboardtext("690123456789012345678\r\n"); // too long, and not to be cut
+    press(lines, 'V', 2);
+    const Answers refused{1};
+    press(lines, TabKey);
+    EXPECT_EQ(lines.gettext(), "690123456789012345678");
+    lines.canceledit();
 }
 
 TEST_F(GridView, ANumberIsTypedAnewOnceItIsStored)
