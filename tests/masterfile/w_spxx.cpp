@@ -5,6 +5,10 @@
 #include "tests/masterfile/masterdata.h"
 #include "vantor/n_cst_spec.h"
 
+#include <QApplication>
+#include <QClipboard>
+#include <QMimeData>
+
 using Products = MasterData;
 
 TEST_F(Products, AreAddedWithoutTheMouse)
@@ -124,11 +128,37 @@ TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
             EXPECT_EQ(told.texts.join(""), c.refusal);
         }
     }
-    click(window.uo_rollback);
-    window.dw_detail.setcolumn("spmc");
-    setclipboardtext("龙井\n滇红\n"); // names alone
-    window.dw_detail.pfc_pastefromexcel();
-    EXPECT_EQ(rows(window.dw_detail, "spdm spmc"), "101 龙井\n102 滇红");
+}
+
+// A blank cell says nothing, and what has no meaning in its column is told.
+TEST_F(Products, KeepWhatPastedCellsDoNotChange)
+{
+    run("update p_spxxb set txm = '690', dj = 1");
+    must(sqlca.commit());
+    const QString below = "<tr><td align=\"left\"><br></td></tr><tr><td><b>7</b></td></tr>",
+                  beside = "<tr><td align=\"left\"><br></td><td><b>7</b></td></tr>";
+    const struct {
+        QString pointedat, text, listed, told = {}, html = {};
+    } cases[] = {
+        {"spmc", "龙井\n滇红\n", "101 龙井 null 690 1\n102 滇红 null 690 1"}, // names alone
+        {"dj", "\n7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7"},
+        // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.
+        {"dj", "7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
+        {"dj", "\n7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
+    };
+    auto &window = open<w_spxx>("w_spxx");
+    for (const auto &c : cases) {
+        click(window.uo_rollback);
+        window.dw_detail.setcolumn(c.pointedat);
+        auto *marked = new QMimeData;
+        marked->setText(c.text);
+        marked->setHtml("<meta name=\"generator\" content=\"LibreOffice 7.4.7.2 (Linux)\"/><table>" + c.html);
+        QApplication::clipboard()->setMimeData(marked);
+        const Answers told = c.told.isEmpty() ? Answers{} : Answers{1};
+        window.dw_detail.pfc_pastefromexcel();
+        EXPECT_TRUE(told.texts.join("").endsWith(c.told)) << told.texts.join("").toStdString();
+        EXPECT_EQ(rows(window.dw_detail, "spdm spmc spgg txm dj"), c.listed) << c.text.toStdString();
+    }
 }
 
 TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)

@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QShortcut>
 
 namespace
@@ -87,6 +88,12 @@ QString clipboardtext()
     QString text = QApplication::clipboard()->text();
     text.replace("\r\n", "\n").replace('\r', '\n');
     return text.replace('\n', "\r\n");
+}
+
+QString clipboardhtml()
+{
+    const QMimeData *data = QApplication::clipboard()->mimeData();
+    return data ? data->html() : QString();
 }
 
 void setclipboardtext(const QString &text) { QApplication::clipboard()->setText(text); }

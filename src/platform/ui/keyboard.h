@@ -19,6 +19,7 @@ void sendkey(int code, int action = 1);
 void bindkeys(Control &control, const QString &keys, std::function<void()> pressed);
 
 QString clipboardtext(); // CR LF between lines, whatever the source
+QString clipboardhtml(); // the same with its layout, if its source gives it
 void setclipboardtext(const QString &text);
 
 // What Qt has for the number of a key, and back; 0 for a key without one.

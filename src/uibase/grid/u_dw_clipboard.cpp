@@ -1,5 +1,6 @@
 // Rows copied and pasted, and texts from spreadsheets.
 
+#include "uibase/grid/spreadsheettext.h"
 #include "uibase/grid/u_dw.h"
 #include "uibase/grid/u_dw_srv.h"
 
@@ -66,21 +67,7 @@ void u_dw::of_paste(const GridCore &rows)
     }
 }
 
-// --- texts: lines of cells with tabs between ---------------------------------------
-
-// Some spreadsheets put a cell of several lines in quotes and double those within. It becomes one line.
-static QStringList linesof(QString text)
-{
-    static const QRegularExpression several(
-        uR"re((?<![^\t\n])"((?:[^"\t\r]|"")++\r\n(?:[^"\t]|"")*+)"(?![^\t\r]))re"_s);
-    for (auto cell = several.match(text); cell.hasMatch(); cell = several.match(text, cell.capturedStart() + 1))
-        text.replace(cell.capturedStart(), cell.capturedLength(),
-                     cell.captured(1).replace("\"\""_L1, "\""_L1).simplified());
-    QStringList lines = text.split("\r\n"_L1);
-    if (lines.last().isEmpty())
-        lines.removeLast();
-    return lines;
-}
+// --- from spreadsheets --------------------------------------------------------------
 
 // The column of codes when pasting begins there, else 0. Whoever points at the names with a whole table means it, too.
 static int codesat(const QList<const GridObject *> &shown, int column, bool istable)
@@ -112,31 +99,30 @@ void u_dw::of_pastefromexcel()
 {
     if (accepttext() == -1)
         return;
-    const QString text = clipboardtext();
-    const QStringList lines = linesof(text);
+    const QList<QStringList> table = f_spreadsheetcells(clipboardtext(), clipboardhtml());
     const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
     int row = of_pasterow();
     int first = row || shown.isEmpty() ? getcolumn() : shown.first()->id;
     // Stock and documents belong to a code. So a line goes to the record that has its code, else into a new one. Each
     // record takes one line: a code that stands there twice is refused by the save.
-    const int codes = codesat(shown, first, text.contains(u'\t'));
+    const bool istable = std::ranges::any_of(table, [](const QStringList &cells) { return cells.size() > 1; });
+    const int codes = codesat(shown, first, istable);
     QHash<QString, qint64> records;
     if (codes) {
         first = codes;
         records = recordsbycode(*this, codes);
     }
-    for (const QString &line : lines) {
+    for (QStringList cells : table) {
         if (codes) {
-            if (line.trimmed().isEmpty())
+            if (cells.join(QString()).trimmed().isEmpty())
                 continue;
-            const QString code = codeof(line.section(u'\t', 0, 0));
+            const QString code = codeof(cells[0]);
             row = getrowfromrowid(records.take(records.contains(code) ? code : QString()));
         }
         if (((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
             return;
         if (!first && !(first = getcolumn()))
             return;
-        QStringList cells = line.split(u'\t');
         if (cells.last().isEmpty()) // nothing behind the last tab, or an empty line: what is there stays
             cells.removeLast();
         // What the user could not fill in uses up its cell, so that all values stay under their headings.

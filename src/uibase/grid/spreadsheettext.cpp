@@ -1,0 +1,66 @@
+#include "uibase/grid/spreadsheettext.h"
+
+#include <QRegularExpression>
+#include <QSize>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+static bool hasnothing(const QString &cell) { return QStringView(cell).trimmed().isEmpty(); }
+
+// How many columns and rows stand before the first filled cells.
+static QSize blanksbefore(const QList<QStringList> &table)
+{
+    qsizetype columns = -1, rows = -1;
+    for (qsizetype row = 0; row < table.size(); row++)
+        if (const auto filled = std::ranges::find_if_not(table[row], hasnothing); filled != table[row].end()) {
+            const qsizetype before = filled - table[row].begin();
+            columns = columns < 0 ? before : std::min(columns, before);
+            rows = rows < 0 ? row : rows;
+        }
+    return columns < 0 ? QSize(0, 0) : QSize(int(columns), int(rows));
+}
+
+// The table in LibreOffice's HTML, with a sign in each filled cell.
+static QList<QStringList> filledcells(const QString &html)
+{
+    static const QRegularExpression cell(u"<(tr)\\b|<td\\b[^>]*>(?:\\s|<(?!/td)[^>]*>)*+(</td>)?"_s);
+    QList<QStringList> table;
+    for (const auto &found : cell.globalMatch(html))
+        if (found.hasCaptured(1))
+            table.emplaceBack();
+        else if (!table.isEmpty())
+            table.last().append(found.hasCaptured(2) ? u""_s : u"x"_s);
+    return table;
+}
+
+// LibreOffice leaves blank rows and columns at the beginning out of its text, so that a column of new prices would slip
+// up where the first product keeps its own. Its HTML has all cells that were marked and not hidden.
+static void addblanks(QList<QStringList> &table, const QString &html)
+{
+    if (!html.contains("content=\"LibreOffice"_L1))
+        return;
+    const QSize missing = (blanksbefore(filledcells(html)) - blanksbefore(table)).expandedTo({0, 0});
+    for (QStringList &cells : table)
+        cells = QStringList(missing.width()) + cells;
+    table = QList<QStringList>(missing.height(), {QString()}) + table;
+}
+
+QList<QStringList> f_spreadsheetcells(const QString &text, const QString &html)
+{
+    // Some spreadsheets put a cell of several lines in quotes and double those within. It becomes one line.
+    static const QRegularExpression several(
+        uR"re((?<![^\t\n])"((?:[^"\t\r]|"")++\r\n(?:[^"\t]|"")*+)"(?![^\t\r]))re"_s);
+    QString plain = text;
+    for (auto cell = several.match(plain); cell.hasMatch(); cell = several.match(plain, cell.capturedStart() + 1))
+        plain.replace(cell.capturedStart(), cell.capturedLength(),
+                      cell.captured(1).replace("\"\""_L1, "\""_L1).simplified());
+    QList<QStringList> lines;
+    for (const QString &line : plain.split("\r\n"_L1))
+        lines.append(line.split(u'\t'));
+    while (!lines.isEmpty() && std::ranges::all_of(lines.last(), hasnothing))
+        lines.removeLast();
+    addblanks(lines, html);
+    return lines;
+}
