@@ -82,8 +82,12 @@ TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
     auto &window = open<w_spxx>("w_spxx");
     u_dw &products = window.dw_detail;
     click(window.uo_add);
-    setclipboardtext("201\t花茶\thc\t1L\t瓶\t一二三四五六七八九十多\t12\t690\t1\t2\t3\t4\t13\t100\t5\t0\r\n");
-    products.pfc_pastefromexcel();
+    setclipboardtext("201\t花茶\thc\t1L\t瓶\t一二三四五六七八九十多\t12\t690\t1\t2\t3\t4\t13%\t100\t5\t0\r\n");
+    {
+        const Answers told{1};
+        products.pfc_pastefromexcel();
+        EXPECT_TRUE(told.texts.join("").endsWith("201  一二三四五六七八九十多"));
+    }
     enter(products, products.getrow(), "txm", "12345678901234567890123\r");
     click(window.uo_save);
     EXPECT_EQ(rows("select spbz, txm, dj, cbj, pfj, lsj, slv, kcsx, kcxx, useit from p_spxxb where spdm = '201'"),
@@ -109,7 +113,7 @@ TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
     } cases[] = {
         {"201\t花茶\n102\t滇红\n202\t白茶\n", "101 绿茶\n102 滇红\n201 花茶\n202 白茶"},
         {"201\n\t\n202\n", "101 绿茶\n102 红茶\n201 null\n202 null"}, // codes alone, and a line without
-        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\nnull 花茶"},
+        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\n104 花茶"},
         {"101\t龙井\n101\t毛峰\n", "101 龙井\n102 红茶\n101 毛峰", "您输入了重复的商品编码！不能保存！"},
         {"103\t花茶\n", "101 绿茶\n102 红茶\n103 花茶", "您输入了重复的商品编码！不能保存！"}, // of another category
     };
@@ -140,11 +144,15 @@ TEST_F(Products, KeepWhatPastedCellsDoNotChange)
     const struct {
         QString pointedat, text, listed, told = {}, html = {};
     } cases[] = {
+        {"spdm", "101\t\t\t3L\t\t\t\t\t￥1,280.5\n", "101 绿茶 3L 690 1280.5\n102 红茶 null 690 1"},
+        {"spdm", "101\t\t\t\t\t\t\t6.9E+12\t2.64元\n", "101 绿茶 null 690 2.64\n102 红茶 null 690 1", "101  6.9E+12"},
+        {"spgg", "2L\t\t\t\t#N/A\t面议\n", "101 绿茶 2L 690 1\n102 红茶 null 690 1", "101  #N/A\r\n101  面议"},
         {"spmc", "龙井\n滇红\n", "101 龙井 null 690 1\n102 滇红 null 690 1"}, // names alone
         {"dj", "\n7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7"},
         // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.
         {"dj", "7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
         {"dj", "\n7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
+        {"txm", "7\n", "101 绿茶 null 690 7\n102 红茶 null 690 1", {}, beside},
     };
     auto &window = open<w_spxx>("w_spxx");
     for (const auto &c : cases) {

@@ -64,3 +64,18 @@ QList<QStringList> f_spreadsheetcells(const QString &text, const QString &html)
     addblanks(lines, html);
     return lines;
 }
+
+bool f_isunshown(const QString &cell)
+{
+    static const QRegularExpression unshown(
+        u"^(#N/A|#(DIV/0|[^\\s\\d]+)[!?？！]|##+|Err:\\d+|\\d([.]\\d+)?E[+]\\d\\d)$"_s);
+    return unshown.match(cell.trimmed()).hasMatch();
+}
+
+QString f_plainnumber(const QString &cell)
+{
+    static const QRegularExpression signs(u"^([-+]?)[¥￥$€]\\s*|\\s*[元天%％]$"_s),
+        grouped(u"^[-+]?\\d{1,3}(,\\d{3})+([.]\\d*)?$"_s);
+    QString number = cell.trimmed().replace(signs, u"\\1"_s);
+    return grouped.match(number).hasMatch() ? number.remove(u',') : number;
+}

@@ -6,3 +6,10 @@
 
 // Its lines, each with its cells, as they were marked there. Blank lines at the end are left out.
 QList<QStringList> f_spreadsheetcells(const QString &text, const QString &html);
+
+// Whether a cell has a value that the text doesn't tell: a lookup without result (#N/A), a column that was too narrow
+// (###), a long bar code (6.9E+12).
+bool f_isunshown(const QString &cell);
+
+// The number that stands there as ¥1,280.00, 12.50元, 13% or 30天. Other texts stay.
+QString f_plainnumber(const QString &cell);

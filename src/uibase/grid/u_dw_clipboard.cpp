@@ -7,6 +7,7 @@
 #include "platform/ui/keyboard.h"
 #include "platform/value/convert.h"
 #include "platform/value/halfwidth.h"
+#include "services/messages.h"
 
 #include <QRegularExpression>
 
@@ -95,6 +96,22 @@ static QHash<QString, qint64> recordsbycode(const GridCore &grid, int codes)
     return records;
 }
 
+// A blank cell says nothing: what is there stays. Answers the cells that could not be taken.
+static QStringList pastecells(u_dw &grid, int row, const QList<const GridObject *> &shown, int first,
+                              const QStringList &cells)
+{
+    QStringList untaken;
+    auto place = std::ranges::find(shown, first, &GridObject::id);
+    for (const QString &cell : cells) {
+        // What the user could not fill in uses up its cell, so that all values stay under their headings.
+        const int column = place == shown.end() ? 0 : (*place++)->id;
+        if (!cell.trimmed().isEmpty() && (!column || grid.canenter(row, column)) &&
+            grid.of_setitem(row, column, cell) == -1)
+            untaken.append(u"%1  %2"_s.arg(totext(grid.getitem(row, shown[0]->id)), cell.trimmed()));
+    }
+    return untaken;
+}
+
 void u_dw::of_pastefromexcel()
 {
     if (accepttext() == -1)
@@ -112,7 +129,8 @@ void u_dw::of_pastefromexcel()
         first = codes;
         records = recordsbycode(*this, codes);
     }
-    for (QStringList cells : table) {
+    QStringList untaken;
+    for (const QStringList &cells : table) {
         if (codes) {
             if (cells.join(QString()).trimmed().isEmpty())
                 continue;
@@ -120,18 +138,15 @@ void u_dw::of_pastefromexcel()
             row = getrowfromrowid(records.take(records.contains(code) ? code : QString()));
         }
         if (((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
-            return;
+            break;
         if (!first && !(first = getcolumn()))
-            return;
-        if (cells.last().isEmpty()) // nothing behind the last tab, or an empty line: what is there stays
-            cells.removeLast();
-        // What the user could not fill in uses up its cell, so that all values stay under their headings.
-        auto place = std::ranges::find(shown, first, &GridObject::id);
-        for (qsizetype at = 0; at < cells.size() && place != shown.end(); ++at, ++place)
-            if (canenter(row, (*place)->id))
-                of_setitem(row, (*place)->id, cells[at]);
+            break;
+        untaken += pastecells(*this, row, shown, first, cells);
         row++;
     }
+    if (!untaken.isEmpty())
+        f_msginfo(u"有 %1 格没有粘贴，因为看不懂或者太长：\r\n\r\n%2"_s.arg(QString::number(untaken.size()),
+                                                                            untaken.mid(0, 5).join("\r\n"_L1)));
 }
 
 // The key of the entry that a list column shows as this text, or has it as its code; null for none.
@@ -167,17 +182,17 @@ int u_dw::of_setitem(int row, int column, const QString &text)
             of_refreshlink(row, name, key);
         return answer;
     }
+    // A spreadsheet's number for people, ¥1,280.00; of a text only what it could not show is none.
     const bool istext = object.coltype.kind == ColType::Char;
+    const QString typed = object.coltype.isnumeric() ? f_plainnumber(text) : text;
     const QString style = object.text(Prop::EditStyle);
     // A number that no entry has would be the key of nothing.
-    if ((style == "dddw"_L1 && !(istext && object.is(Prop::DddwAllowEdit))) ||
+    if (f_isunshown(text) || (style == "dddw"_L1 && !(istext && object.is(Prop::DddwAllowEdit))) ||
         (style == "ddlb"_L1 && !object.is(Prop::DdlbAllowEdit)) ||
         (style == "checkbox"_L1 && trimmed != object.text(Prop::CheckBoxOn) &&
          trimmed != object.text(Prop::CheckBoxOff)) ||
         (!istext && trimmed.isEmpty()))
         return -1;
-    static const QRegularExpression grouped(u"^[-+]?\\d{1,3}(,\\d{3})+(\\.\\d*)?$"_s);
-    const bool ungroup = !istext && grouped.match(trimmed).hasMatch();
-    const std::optional<Value> value = entered(ungroup ? QString(trimmed).remove(u',') : text, object.coltype);
+    const std::optional<Value> value = entered(typed, object.coltype);
     return value ? setitem(row, column, *value) : -1;
 }

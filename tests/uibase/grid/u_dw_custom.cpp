@@ -130,9 +130,10 @@ TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
          "100 2\nK-5 null\n0200 3"},
         {"paste from a spreadsheet",
          [&] {
-             setclipboardtext("1001\t别名\t一号\t1,000.5\n0200\t\t\t7\n");
+             setclipboardtext("1001\t别名\t一号\t¥ 1,000.5 元\n0200\t\t\t7元\n");
              dw.scrolltorow(3);
              dw.setcolumn("spdm");
+             const Answers told{1}; // there is no such entry
              dw.pfc_pastefromexcel();
          },
          "100 2\nK-5 null\n1001 1000.5\n0200 7"},
