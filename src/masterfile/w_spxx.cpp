@@ -213,3 +213,14 @@ int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
 }
 
 QString w_spxx::products::of_explaintaken(const QString &) const { return "您输入了重复的商品编码！不能保存！"; }
+
+QString w_spxx::products::of_addhiddencodes(QHash<QString, qint64> &records)
+{
+    return sqlca
+        .readrows("select upper(spdm) from p_spxxb where spdm <> ''", {},
+                  [&records](const Value *code) {
+                      if (!records.contains(code->text()))
+                          records.insert(code->text(), 0);
+                  })
+        .text;
+}

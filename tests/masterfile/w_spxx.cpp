@@ -108,14 +108,21 @@ TEST_F(Products, TakeACellOfSeveralLinesAsOneAndOtherQuotesAsTheyAre)
 // Their stock and documents belong to the codes.
 TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
 {
+    run("update p_spxxb set spdm = '0' || spdm where spdm = '103'"); // of another category
+    must(sqlca.commit());
+    const QString taken = "您输入了重复的商品编码！不能保存！";
     const struct {
-        QString text, listed, refusal = {};
+        QString text, listed, asked = {}, refusal = {};
     } cases[] = {
-        {"201\t花茶\n102\t滇红\n202\t白茶\n", "101 绿茶\n102 滇红\n201 花茶\n202 白茶"},
+        {"201\t花茶\n102\t滇红\n202\t白茶\n", "101 绿茶\n102 滇红\n201 花茶\n202 白茶", "102  红茶 → 滇红"},
         {"201\n\t\n202\n", "101 绿茶\n102 红茶\n201 null\n202 null"}, // codes alone, and a line without
-        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\n104 花茶"},
-        {"101\t龙井\n101\t毛峰\n", "101 龙井\n102 红茶\n101 毛峰", "您输入了重复的商品编码！不能保存！"},
-        {"103\t花茶\n", "101 绿茶\n102 红茶\n103 花茶", "您输入了重复的商品编码！不能保存！"}, // of another category
+        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\n103 花茶", "１０２  红茶 → 滇红"},
+        {"101\t龙井\n101\t毛峰\n", "101 龙井\n102 红茶\n101 毛峰", "101  绿茶 → 龙井", taken},
+        {"103\t花茶\n", "101 绿茶\n102 红茶\n0103 花茶", {}, taken}, // spreadsheets cut the code
+        {"101\t 绿 茶\n编码2\t花茶\n", "101  绿 茶\n102 红茶\n编码2 花茶"},
+        {"编码\t名称\n茶一\t花茶\n", "101 绿茶\n102 红茶\n茶一 花茶"},
+        {"名称\t拼音码\n3号龙井\tlj\n滇红\tdh\n", "101 绿茶\n102 红茶\n103 3号龙井\n104 滇红"},
+        {"3号龙井\tlj\n滇红\t\n", "101 绿茶\n102 红茶\n103 3号龙井\n104 滇红"},
     };
     auto &window = open<w_spxx>("w_spxx");
     for (const auto &c : cases) {
@@ -123,7 +130,9 @@ TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
         for (const QString pointedat : {"spdm", "spmc"}) {
             click(window.uo_rollback);
             window.dw_detail.setcolumn(pointedat);
+            const Answers asked = c.asked.isEmpty() ? Answers{} : Answers{1};
             window.dw_detail.pfc_pastefromexcel();
+            EXPECT_TRUE(asked.texts.join("").contains(c.asked));
             EXPECT_EQ(rows(window.dw_detail, "spdm spmc"), c.listed);
         }
         if (!c.refusal.isEmpty()) {
@@ -138,21 +147,23 @@ TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
 TEST_F(Products, KeepWhatPastedCellsDoNotChange)
 {
     run("update p_spxxb set txm = '690', dj = 1");
+    run("update p_spxxb set spdm = '0101' where spdm = '101'");
     must(sqlca.commit());
     const QString below = "<tr><td align=\"left\"><br></td></tr><tr><td><b>7</b></td></tr>",
                   beside = "<tr><td align=\"left\"><br></td><td><b>7</b></td></tr>";
     const struct {
         QString pointedat, text, listed, told = {}, html = {};
     } cases[] = {
-        {"spdm", "101\t\t\t3L\t\t\t\t\t￥1,280.5\n", "101 绿茶 3L 690 1280.5\n102 红茶 null 690 1"},
-        {"spdm", "101\t\t\t\t\t\t\t6.9E+12\t2.64元\n", "101 绿茶 null 690 2.64\n102 红茶 null 690 1", "101  6.9E+12"},
-        {"spgg", "2L\t\t\t\t#N/A\t面议\n", "101 绿茶 2L 690 1\n102 红茶 null 690 1", "101  #N/A\r\n101  面议"},
-        {"spmc", "龙井\n滇红\n", "101 龙井 null 690 1\n102 滇红 null 690 1"}, // names alone
-        {"dj", "\n7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7"},
+        {"spdm", "101\t\t\t3L\t\t\t\t\t￥1,280.5\n", "0101 绿茶 3L 690 1280.5\n102 红茶 null 690 1"},
+        {"spdm", "101\t\t\t\t\t\t\t6.9E+12\t2.64元\n", "0101 绿茶 null 690 2.64\n102 红茶 null 690 1", "0101  6.9E+12"},
+        {"spgg", "2L\t\t\t\t#N/A\t面议\n", "0101 绿茶 2L 690 1\n102 红茶 null 690 1", "0101  #N/A\r\n0101  面议"},
+        {"spmc", "龙井\n滇红\n", "0101 龙井 null 690 1\n102 滇红 null 690 1"}, // names alone
+        {"dj", "单价\n2\n3\n", "0101 绿茶 null 690 2\n102 红茶 null 690 3"},
+        {"dj", "\n7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7"},
         // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.
-        {"dj", "7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
-        {"dj", "\n7\n", "101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
-        {"txm", "7\n", "101 绿茶 null 690 7\n102 红茶 null 690 1", {}, beside},
+        {"dj", "7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
+        {"dj", "\n7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
+        {"txm", "7\n", "0101 绿茶 null 690 7\n102 红茶 null 690 1", {}, beside},
     };
     auto &window = open<w_spxx>("w_spxx");
     for (const auto &c : cases) {

@@ -79,3 +79,9 @@ QString f_plainnumber(const QString &cell)
     QString number = cell.trimmed().replace(signs, u"\\1"_s);
     return grouped.match(number).hasMatch() ? number.remove(u',') : number;
 }
+
+QString f_plainname(const QString &name)
+{
+    static const QRegularExpression blanks(u"\\s+"_s);
+    return name.normalized(QString::NormalizationForm_KC).remove(blanks).toCaseFolded();
+}

@@ -13,3 +13,6 @@ bool f_isunshown(const QString &cell);
 
 // The number that stands there as ¥1,280.00, 12.50元, 13% or 30天. Other texts stay.
 QString f_plainnumber(const QString &cell);
+
+// A name as it is compared: blanks, letter case and full-width signs make no other one.
+QString f_plainname(const QString &name);

@@ -129,6 +129,8 @@ protected:
     virtual int of_pasterow() const;    // over which pasting begins; 0 = below the last one
     void copyrows(int first, int last); // into i_ds_clipboard, in the place of what it held
     virtual void preparepopup();        // enables what can be done now
+    // The codes that the grid's table has besides those shown, without a row. Answers what hindered the reading.
+    virtual QString of_addhiddencodes(QHash<QString, qint64> & /*records*/) { return {}; }
 
     std::unique_ptr<m_dw_pop> i_m_popup; // grids with headings have one
     std::unique_ptr<Menu> om_popup;

@@ -70,6 +70,33 @@ void u_dw::of_paste(const GridCore &rows)
 
 // --- from spreadsheets --------------------------------------------------------------
 
+// The column that one of a table's headings means; 0 for none. 编码 is 商品编码, too, and 单价(元) is 单价.
+static int headedcolumn(const GridCore &grid, const QList<const GridObject *> &shown, const QString &cell)
+{
+    const QString heading = f_plainname(cell).section(u'(', 0, 0);
+    if (heading.size() > 1)
+        for (const GridObject *column : shown)
+            if (const GridObject *title = grid.definition().find(column->name + "_t"_L1);
+                title && f_plainname(title->text(Prop::Text)).section(u'(', 0, 0).endsWith(heading))
+                return column->id;
+    return 0;
+}
+
+// Takes a first line of headings away from the table, and answers which column the first of them means; 0 for none.
+static int takeheadings(const GridCore &grid, const QList<const GridObject *> &shown, QList<QStringList> &table)
+{
+    static const QRegularExpression digit(u"\\d"_s);
+    if (table.size() < 2 || !table[0].filter(digit).isEmpty())
+        return 0;
+    QList<int> columns;
+    for (const QString &cell : std::as_const(table[0]))
+        columns.append(headedcolumn(grid, shown, cell));
+    if (std::ranges::none_of(columns, std::identity()))
+        return 0;
+    table.removeFirst();
+    return columns[0];
+}
+
 // The column of codes when pasting begins there, else 0. Whoever points at the names with a whole table means it, too.
 static int codesat(const QList<const GridObject *> &shown, int column, bool istable)
 {
@@ -96,6 +123,49 @@ static QHash<QString, qint64> recordsbycode(const GridCore &grid, int codes)
     return records;
 }
 
+// Spreadsheets take the code 01001 for a number and cut it to 1001. The zeros come back unless there is a 1001, too.
+static void restorezeros(QList<QStringList> &table, const QHash<QString, qint64> &records)
+{
+    static const QRegularExpression zeros(u"^0+(\\d+)$"_s);
+    QHash<QString, QString> whole;
+    for (auto record = records.begin(); record != records.end(); ++record)
+        if (const auto number = zeros.match(record.key()); number.hasMatch() && !records.contains(number.captured(1)))
+            whole.insert(number.captured(1), record.key());
+    for (QStringList &cells : table)
+        cells[0] = whole.value(codeof(cells[0]), cells[0]);
+}
+
+// Codes may have Chinese signs as well. So a table without them is told by its headings, else by where the user points:
+// at the codes he has some, unless these were names with initials or nothing behind them.
+static bool beginswithnames(const QList<QStringList> &table, int heading, int names, bool atnames,
+                            const QHash<QString, qint64> &records)
+{
+    if (heading)
+        return heading == names;
+    static const QRegularExpression chinese(u"\\p{Han}"_s);
+    const auto isname = [&](const QStringList &cells) {
+        return cells.size() > 1 && cells[0].contains(chinese) && !records.contains(codeof(cells[0])) &&
+            (atnames || !cells[1].contains(chinese));
+    };
+    return 2 * std::ranges::count_if(table, isname) > table.size();
+}
+
+// Another company or branch may have the same codes for other goods.
+static bool mayrename(const GridCore &grid, int names, const QList<QStringList> &table,
+                      const QHash<QString, qint64> &records)
+{
+    QStringList renamed;
+    for (const QStringList &cells : table) {
+        const int row = grid.getrowfromrowid(records.value(codeof(cells[0])));
+        const QString now = row > 0 ? grid.getitem(row, names).text() : QString(), name = cells.value(1).trimmed();
+        if (!now.isEmpty() && !name.isEmpty() && f_plainname(now) != f_plainname(name))
+            renamed.append(u"%1  %2 → %3"_s.arg(cells[0].trimmed(), now, name));
+    }
+    return renamed.isEmpty() ||
+        f_msgokcancel(u"有 %1 个编码已经用了，粘贴会改掉它们的名称：\r\n\r\n%2\r\n\r\n要粘贴吗?"_s.arg(
+            QString::number(renamed.size()), renamed.mid(0, 5).join("\r\n"_L1))) == 1;
+}
+
 // A blank cell says nothing: what is there stays. Answers the cells that could not be taken.
 static QStringList pastecells(u_dw &grid, int row, const QList<const GridObject *> &shown, int first,
                               const QStringList &cells)
@@ -116,8 +186,9 @@ void u_dw::of_pastefromexcel()
 {
     if (accepttext() == -1)
         return;
-    const QList<QStringList> table = f_spreadsheetcells(clipboardtext(), clipboardhtml());
+    QList<QStringList> table = f_spreadsheetcells(clipboardtext(), clipboardhtml());
     const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
+    const int heading = takeheadings(*this, shown, table);
     int row = of_pasterow();
     int first = row || shown.isEmpty() ? getcolumn() : shown.first()->id;
     // Stock and documents belong to a code. So a line goes to the record that has its code, else into a new one. Each
@@ -126,16 +197,29 @@ void u_dw::of_pastefromexcel()
     const int codes = codesat(shown, first, istable);
     QHash<QString, qint64> records;
     if (codes) {
-        first = codes;
         records = recordsbycode(*this, codes);
+        if (const QString error = of_addhiddencodes(records); !error.isEmpty()) {
+            f_msgerr(error);
+            return;
+        }
+        if (beginswithnames(table, heading, codes + 1, first != codes, records))
+            for (QStringList &cells : table)
+                cells.prepend(QString());
+        restorezeros(table, records);
+        if (!mayrename(*this, codes + 1, table, records))
+            return;
+        first = codes;
     }
     QStringList untaken;
-    for (const QStringList &cells : table) {
+    for (QStringList &cells : table) {
         if (codes) {
             if (cells.join(QString()).trimmed().isEmpty())
                 continue;
-            const QString code = codeof(cells[0]);
-            row = getrowfromrowid(records.take(records.contains(code) ? code : QString()));
+            row = getrowfromrowid(records.take(codeof(cells[0])));
+            if (row > 0)
+                cells[0].clear(); // the record keeps it as it is
+            else
+                row = getrowfromrowid(records.take(QString()));
         }
         if (((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
             break;
