@@ -1,5 +1,7 @@
 #include "masterfile/product_lines.h"
 
+#include "platform/ui/keyboard.h"
+
 void product_lines::of_linkproducts()
 {
     for (const auto &[from, to] : std::as_const(i_product_cols))
@@ -33,4 +35,19 @@ int product_lines::pfc_paste(GridCore &rows)
     const int before = rowcount();
     u_dw_detail::pfc_paste(rows);
     return rowcount() > before ? scrolltorow(before + 1) : 0; // where they can be seen
+}
+
+// Enter comes here as a Tab, too.
+int product_lines::keydown(int key, int flags)
+{
+    if (key != TabKey || flags)
+        return u_dw_detail::keydown(key, flags);
+    const Cell here{getrow(), getcolumn()}, next = nextcell(here, true);
+    const qint64 record = getrowidfromrow(here.row);
+    const bool begun = i_tabbed != std::pair(record, here.column); // in this cell
+    i_tabbed = {next.row == here.row ? record : 0, next.column};
+    if (!begun || next.row <= here.row)
+        return u_dw_detail::keydown(key, flags);
+    moveto(next.row, here.column);
+    return 1;
 }

@@ -5,6 +5,9 @@
 // Lines that name products: a customer's item list, a promotion. A product is picked, or in
 // a promotion its code typed; either brings along what the line shows of it.
 // Rows copied from another header come below these, and leave out products that stand here.
+//
+// Prices may be typed one below the other: Enter leads down where only the last cell of a line was
+// entered, and else to the beginning of the next one.
 class product_lines : public u_dw_detail
 {
 public:
@@ -24,7 +27,11 @@ public:
     int of_findwrong(bool once) const;
 
     int pfc_paste(GridCore &rows) override;
+    int keydown(int key, int flags) override;
 
 protected:
     int of_pasterow() const override;
+
+private:
+    std::pair<qint64, int> i_tabbed; // record and column to which Tab has led within a line
 };

@@ -60,11 +60,11 @@ TEST_F(Promotions, ListWhatTheUserChooses)
         click(window.uo_add);
     }
     EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spmc p_spxxb_pfj p_khspxx_dj"), "红茶 3 2.8\n卷纸 5 0");
-    enter(window.dw_detail, 1, "p_cx_kh_detail_cxj", "2.5\r");
+    enter(window.dw_detail, 1, "p_cx_kh_detail_cxj", "2.5\r4\r");
     click(window.uo_save);
     EXPECT_EQ(rows("select khcode, date(beginrq), date(endrq), stat, detailid, spcode, cxj from p_cx_kh h"
                    " join p_cx_kh_detail d on d.fplsh = h.fplsh where khcode = 22 order by detailid"),
-              "22 2004-03-01 2004-03-31 0 1 12 2.5\n22 2004-03-01 2004-03-31 0 2 13 null");
+              "22 2004-03-01 2004-03-31 0 1 12 2.5\n22 2004-03-01 2004-03-31 0 2 13 4");
 }
 
 TEST_F(Promotions, AreCopiedWithTheirPrices)

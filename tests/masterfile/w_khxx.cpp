@@ -32,6 +32,26 @@ TEST_F(Customers, GetTheirItemsFromThePickerAlone)
               "K3 bd 02 11 A-1 690 1.75\nK3 bd 02 13 null null 7");
 }
 
+TEST_F(Customers, HaveTheirPricesTypedInOneColumnOrLineByLine)
+{
+    run("insert into p_khspxx (khcode, spcode) values (21, 12), (21, 13)");
+    must(sqlca.commit());
+    auto &window = open<w_khxx>("w_khxx");
+    const struct {
+        QString column, typed, lines;
+    } cases[] = {
+        {"p_khspxx_dj", "1\r2\r3\r", "null null 1\nnull null 2\nnull null 3"},
+        {"p_khspxx_khspcode", "A\r690\r1\rB\r\r2\rC", "A 690 1\nB null 2\nnull null null"},
+        {"p_khspxx_khsptxm", "690\r1\rB\r", "null 690 1\nB null null\nnull null null"},
+    };
+    for (const auto &c : cases) {
+        click(window.uo_rollback);
+        window.dw_detail.moveto(1, window.dw_detail.columnnumber(c.column));
+        type(window.dw_detail, c.typed);
+        EXPECT_EQ(rows(window.dw_detail, "p_khspxx_khspcode p_khspxx_khsptxm p_khspxx_dj"), c.lines);
+    }
+}
+
 TEST_F(Customers, HaveOnePriceForAProduct)
 {
     const struct {
