@@ -36,6 +36,12 @@ int choice_rows::doubleclicked(int x, int y, int row, const Item &dwo)
     return code_rows::doubleclicked(x, y, row, dwo);
 }
 
+int choice_rows::scanned(const QString &code, int)
+{
+    dropscan();
+    return owner<selection>().of_scanned(code);
+}
+
 int choice_rows::keydown(int key, int flags)
 {
     if (key != EnterKey)
@@ -69,12 +75,8 @@ int selection::open()
         return 0;
 
     n_ds products;
-    products.setdataobject("d_spxx_main_sel");
-    products.settransobject(sqlca);
-    if (const SqlError failed = products.of_read({"%"})) {
-        f_msgerr(failed.text);
+    if (!readproducts(products))
         return closewindow(this);
-    }
     for (int row = 1; row <= i_caller->rowcount(); row++) {
         const Value key = i_caller->getitem(row, i_s_uniquecolname);
         const int product = products.findvalue(i_s_uniquecolname, key, 1, products.rowcount());
@@ -99,6 +101,35 @@ int selection::of_arrange()
 }
 
 // --- choosing -----------------------------------------------------------------------------
+
+bool selection::readproducts(n_ds &products)
+{
+    products.setdataobject("d_spxx_main_sel");
+    products.settransobject(sqlca);
+    const SqlError failed = products.of_read({"%"});
+    return !failed || !f_msgerr(failed.text);
+}
+
+int selection::of_scanned(const QString &code)
+{
+    n_ds products;
+    if (!readproducts(products))
+        return 1;
+    int product = products.findvalue("spdm", code, 1, products.rowcount());
+    if (product < 1)
+        product = products.findvalue("txm", code, 1, products.rowcount());
+    if (product < 1)
+        return f_msginfo("没有找到商品 " + code + "！");
+    const Value key = products.getitem(product, i_s_uniquecolname);
+    int chosen = dw_selected_tmp.findvalue(i_s_uniquecolname, key, 1, dw_selected_tmp.rowcount());
+    if (chosen < 1) {
+        products.rowscopy(product, product, Primary, dw_selected_tmp, 0, Primary);
+        chosen = dw_selected_tmp.rowcount();
+    }
+    dw_selected_tmp.scrolltorow(chosen);
+    showticks();
+    return 1;
+}
 
 void selection::choose(int row, bool chosen)
 {

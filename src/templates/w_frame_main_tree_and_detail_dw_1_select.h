@@ -10,6 +10,7 @@ public:
     int retrieveend(int rowcount) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
     int doubleclicked(int x, int y, int row, const Item &dwo) override;
+    int scanned(const QString &code, int column) override;
     int keydown(int key, int flags) override; // Enter is 确定, as everywhere in the dialog
 };
 
@@ -19,7 +20,7 @@ struct choice_controls {
 };
 
 // 选择数据: a dialog that chooses products from a tree of categories. The chosen ones stand
-// below the list.
+// below the list. What is scanned is chosen too, whichever category is shown.
 //
 // It opens with the caller's grid as parameter, whose rows name what is chosen already.
 // After 确定 the grid has one row for each product chosen, with all columns that both
@@ -34,12 +35,14 @@ public:
     QString i_s_select_flag_col_name = "sel"; // its tick
 
     int open() override;
+    int of_scanned(const QString &code) override;
 
 protected:
     int of_arrange() override;
 
 private:
     friend class choice_rows;
+    bool readproducts(n_ds &products); // of all categories; false after a message
     void choose(int row, bool chosen);
     void drop(int row); // of the chosen ones
     void showticks();
@@ -47,6 +50,13 @@ private:
 
     GridCore *i_caller = nullptr;
 
+    struct chosen_rows : u_dw {
+        using u_dw::u_dw;
+        int scanned(const QString &code, int) override
+        {
+            return owner<w_frame_main_tree_and_detail_dw_1_select>().of_scanned(code);
+        }
+    };
     struct choose_current : u_cb {
         using u_cb::u_cb;
         int clicked() override;
@@ -60,5 +70,5 @@ public:
     button uo_new{this, making, "确定", "ok", [this] { confirm(); }};
     choose_current uo_r_arrow{this, {.width = 320, .taborder = 0, .text = "选入 ↓"}};
     drop_current uo_l_arrow{this, {.width = 320, .taborder = 0, .text = "移出 ↑"}};
-    u_dw dw_selected_tmp{this, {.name = "dw_selected_tmp", .height = 800, .taborder = 0}};
+    chosen_rows dw_selected_tmp{this, {.name = "dw_selected_tmp", .height = 800, .taborder = 0}};
 };

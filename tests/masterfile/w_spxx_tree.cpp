@@ -54,3 +54,24 @@ TEST_F(Picker, NamesWhatIsChosenOrDoesNotOpen)
     pick();
     EXPECT_EQ(chosen, "12 红茶");
 }
+
+TEST_F(Picker, TakesWhatIsScannedWhereverItIs)
+{
+    run("update p_spxxb set txm = '690' || spdm");
+    must(sqlca.commit());
+    auto &window = open<w_khxx>("w_khxx");
+    const InDialogs dialogs([](Window &dialog) {
+        auto &picker = static_cast<w_spxx_tree &>(dialog);
+        choose(picker, "02");
+        typeahead(picker.tv_main, "690102\r", 10);
+        typeahead(picker.dw_detail, "690103\t", 40);
+        typeahead(picker.dw_detail, "690103\r", 10); // read twice
+        const Answers told{1};
+        typeahead(picker.dw_detail, "690109\r", 10);
+        EXPECT_EQ(told.texts.join(""), "没有找到商品 690109！");
+        EXPECT_EQ(rows(picker.dw_detail, "spdm sel"), "103 1");
+        type(picker.dw_detail, "\r");
+    });
+    click(window.uo_add);
+    EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spdm"), "101\n102\n103");
+}
