@@ -1,5 +1,6 @@
 #include "depot/w_ckspqc.h"
 
+#include "masterfile/records.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
 #include "templates/of_calc_line.h"
@@ -34,6 +35,11 @@ int w_ckspqc::lines::pfc_retrieve1(const Value &category)
     modify(*inited ? "grid.readonly=yes" : "grid.readonly=no");
     window.pfc_setinformation(*inited ? "本仓库已经建帐" : "本仓库还未建帐");
     return retrieve({warehouse, category, year, 0});
+}
+
+int w_ckspqc::lines::scanned(const QString &code, int column)
+{
+    return column ? f_gotoproduct(*this, code, "p_spqcb_zjsl") : 0; // only numbers can be typed
 }
 
 int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)

@@ -29,6 +29,7 @@ w_cx_kh::w_cx_kh() :
     dw_detail.i_b_autodecimalformat = true;
     auto &lines = static_cast<prices &>(dw_detail);
     lines.i_s_product_col = "p_cx_kh_detail_spcode";
+    lines.i_s_price_col = "p_cx_kh_detail_cxj";
     lines.i_product_cols.emplace_back("spcode", "p_cx_kh_detail_spcode");
     lines.i_product_cols.emplace_back("pfj", "p_spxxb_pfj");
     lines.of_linkproducts();

@@ -30,6 +30,7 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_detail.i_b_autodecimalformat = true;
     auto &list = static_cast<product_lines &>(dw_detail);
     list.i_s_product_col = "p_khspxx_spcode";
+    list.i_s_price_col = "p_khspxx_dj";
     list.i_product_cols.emplace_back("spcode", "p_khspxx_spcode");
     list.i_product_cols.emplace_back("txm", "p_khspxx_khsptxm");
     list.i_product_cols.emplace_back("pfj", "p_khspxx_dj");

@@ -139,6 +139,20 @@ TEST_F(OpeningStock, IsTypedForTheProductThatItWasTypedForBefore)
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_sjsl"), "A 0\nAA 0\nB 9\nC 0");
 }
 
+TEST_F(OpeningStock, IsCountedForTheProductThatIsScanned)
+{
+    run("update p_spxxb set spdm = '100' || spcode");
+    must(sqlca.commit());
+    w_ckspqc &w = open();
+    choose(w, 1);
+    for (const char *scan : {"1003\r", "1002\r"}) {
+        typeahead(w.dw_detail, scan, 10);
+        type("1\r2");
+    }
+    w.dw_detail.accepttext();
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_zjsl p_spqcb_sjsl"), "1001 0 0\n1002 1 2\n1003 1 2");
+}
+
 TEST_F(OpeningStock, HasItsCategoriesOnceTheyCanBeRead)
 {
     Sabotage sabotage;

@@ -67,6 +67,19 @@ TEST_F(Promotions, ListWhatTheUserChooses)
               "22 2004-03-01 2004-03-31 0 1 12 2.5\n22 2004-03-01 2004-03-31 0 2 13 4");
 }
 
+TEST_F(Promotions, TakeWhatIsScannedForTheNextProduct)
+{
+    run("update p_spxxb set spdm = '1' || spdm, txm = '690' || spdm");
+    must(sqlca.commit());
+    auto &window = open<w_cx_kh>("w_cx_kh");
+    choose(window, "21");
+    window.dw_detail.setcolumn("p_cx_kh_detail_cxj");
+    for (const char *scan : {"1102\r", "690103\r", "690102\r"})
+        typeahead(window.dw_detail, scan, 10);
+    type("2\r");
+    EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spdm p_cx_kh_detail_cxj"), "1101 1.5\n1102 2\n1103 null");
+}
+
 TEST_F(Promotions, AreCopiedWithTheirPrices)
 {
     auto &window = open<w_cx_kh>("w_cx_kh");

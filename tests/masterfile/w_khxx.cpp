@@ -52,6 +52,32 @@ TEST_F(Customers, HaveTheirPricesTypedInOneColumnOrLineByLine)
     }
 }
 
+TEST_F(Customers, HaveThePriceOfTheProductThatIsScanned)
+{
+    run("update p_spxxb set spdm = '1' || spdm, txm = '690' || spdm");
+    run("insert into p_khspxx (khcode, spcode, dj) values (21, 12, 2)");
+    must(sqlca.commit());
+    auto &window = open<w_khxx>("w_khxx");
+    const struct {
+        QString column, scanned, lines, told = {};
+    } cases[] = {
+        {"p_khspxx_dj", "1102\r", "null 1.8\nnull 9"},
+        {"p_khspxx_dj", "690102\t", "null 1.8\nnull 9"},
+        {"p_khspxx_dj", "1103\r", "null 9\nnull 2", "本表没有商品 1103！"},
+        {"p_khspxx_khspcode", "1102\r", "1102 1.8\nnull 2"}, // his label
+    };
+    for (const auto &c : cases) {
+        click(window.uo_rollback);
+        window.dw_detail.moveto(1, window.dw_detail.columnnumber(c.column));
+        const Answers told = c.told.isEmpty() ? Answers{} : Answers{1};
+        typeahead(window.dw_detail, c.scanned, 10);
+        if (c.column == "p_khspxx_dj")
+            type("9\r");
+        EXPECT_EQ(rows(window.dw_detail, "p_khspxx_khspcode p_khspxx_dj"), c.lines) << c.scanned.toStdString();
+        EXPECT_EQ(told.texts.join(""), c.told);
+    }
+}
+
 TEST_F(Customers, HaveOnePriceForAProduct)
 {
     const struct {
