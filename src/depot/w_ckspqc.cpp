@@ -37,6 +37,12 @@ int w_ckspqc::lines::pfc_retrieve1(const Value &category)
     return retrieve({warehouse, category, year, 0});
 }
 
+int w_ckspqc::lines::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const QString refusal = of_checkpackages(dwo.name, data);
+    return refusal.isEmpty() ? code_rows::itemchanged(row, dwo, data) : f_msginfo(refusal);
+}
+
 int w_ckspqc::lines::scanned(const QString &code, int column)
 {
     return column ? f_gotoproduct(*this, code, "p_spqcb_zjsl") : 0; // only numbers can be typed

@@ -1,8 +1,8 @@
 #include "templates/document_lines.h"
 
 #include "platform/ui/keyboard.h"
-#include "platform/value/convert.h"
 #include "services/messages.h"
+#include "templates/of_calc_line.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
@@ -106,10 +106,8 @@ int document_lines::keydown(int key, int flags)
 
 int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    const std::optional<Value> typed = entered(data, definition().column(dwo.id).coltype);
-    if (dwo.name.endsWith("_zjsl") && typed && typed->number() != typed->number().truncated(0))
-        return f_msginfo("整件数必须是整数，零头请输入到散件数！"); // it would be left out of the quantity
-    return u_dw_detail::itemchanged(row, dwo, data);
+    const QString refusal = of_checkpackages(dwo.name, data);
+    return refusal.isEmpty() ? u_dw_detail::itemchanged(row, dwo, data) : f_msginfo(refusal);
 }
 
 int document_lines::pfc_after_itemchanged(const QString &column, int row)

@@ -1,8 +1,17 @@
 #include "templates/of_calc_line.h"
 
+#include "platform/value/convert.h"
+
 Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl)
 {
     return zjsl.number().truncated(0) * (spbzs.isnull() ? Decimal(1) : spbzs.number()) + sjsl.number();
+}
+
+QString of_checkpackages(const QString &column, const QString &typed)
+{
+    const std::optional<Value> packages = entered(typed, {ColType::Decimal, 4});
+    const bool whole = !packages || packages->number() == packages->number().truncated(0);
+    return whole || !column.endsWith("_zjsl") ? "" : "整件数必须是整数，零头请输入到散件数！";
 }
 
 line_numbers of_calc_line(line_numbers line, const QString &column)

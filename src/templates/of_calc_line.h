@@ -12,6 +12,10 @@ struct line_numbers {
 // Whole packages and loose units as one quantity. An empty count is 0, an empty package holds 1.
 Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl);
 
+// Why that is refused when it is typed into this column: a fraction of a package would be left out of the
+// quantity. "" for all else.
+QString of_checkpackages(const QString &column, const QString &typed);
+
 // After an edit: zjsl × spbzs + sjsl = sltotal, and price × quantity - zk = zhje. Only a count or
 // the product changes sltotal, since the product may come in other packages by now, and shtotal with it
 // where all was delivered as ordered: else what is corrected behind 自动核对 would not be posted. The

@@ -125,6 +125,15 @@ TEST_F(OpeningStock, IsTheLatestOfSeveralYears)
     }
 }
 
+TEST_F(OpeningStock, HasWholePackages)
+{
+    w_ckspqc &w = open();
+    choose(w, 1);
+    const Answers told{1};
+    type(w.dw_detail, "2.5\r"); // which would count as 2
+    EXPECT_EQ(rows(w.dw_detail, "p_spqcb_sltotal").section('\n', 0, 0), "0");
+}
+
 TEST_F(OpeningStock, IsTypedForTheProductThatItWasTypedForBefore)
 {
     w_ckspqc &w = open();
