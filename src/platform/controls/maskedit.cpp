@@ -12,6 +12,8 @@
 #include <QStyle>
 #include <QStyleOption>
 
+using namespace Qt::StringLiterals;
+
 namespace
 {
 const int arrowwidth = 16;
@@ -94,7 +96,14 @@ struct NumberValidator : QRegularExpressionValidator {
     using QRegularExpressionValidator::QRegularExpressionValidator;
     State validate(QString &input, int &position) const override
     {
+        // As copied from a list or a web page.
+        static const QRegularExpression amount(u"^\\s*[¥￥]?\\s*(-?(?:\\d+|\\d{1,3}(?:,\\d{3})+)(?:\\.\\d*)?)\\s*$"_s);
         input = halfwidth(input);
+        const QString plain = amount.match(input).captured(1).remove(u',');
+        if (!plain.isEmpty() && plain != input) {
+            input = plain;
+            position = int(input.size());
+        }
         return QRegularExpressionValidator::validate(input, position);
     }
 };

@@ -315,6 +315,25 @@ TEST_F(Controls, ADateIsPastedWholeOrNotAtAll)
         }
 }
 
+TEST_F(Controls, AnAmountIsPastedAsListsShowIt)
+{
+    const struct {
+        const char *copied, *text;
+    } cases[] = {
+        {"1,280.00", "1280.00"}, {"1280.5\r\n", "1280.5"}, {" ¥1,234,567.8 ", "1234567.8"}, {"-1,280", "-1280"},
+        {"1,28", "7.00"},        {"12\r\n13", "7.00"},     {"共 1280 元", "7.00"},
+    };
+    EditMask &em = form->em_1;
+    em.setmask("########0.00##");
+    for (const auto &c : cases) {
+        em.settext("7");
+        press(em, 'A', 2);
+        QGuiApplication::clipboard()->setText(c.copied);
+        press(em, 'V', 2);
+        EXPECT_EQ(static_cast<QLineEdit *>(em.widget())->text(), c.text) << c.copied;
+    }
+}
+
 TEST_F(Controls, MasksCountUpAndDown)
 {
     form->em_1.setspin(true);
