@@ -88,7 +88,9 @@ TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
         products.pfc_pastefromexcel();
         EXPECT_TRUE(told.texts.join("").endsWith("201  一二三四五六七八九十多"));
     }
-    enter(products, products.getrow(), "txm", "12345678901234567890123\r");
+    const Answers told{1};
+    enter(products, products.getrow(), "txm", "12345678901234567890123\r12345678901234567890\r");
+    EXPECT_EQ(told.texts.join('|'), "数据 12345678901234567890123 太长，最多 20 个字!如果要取消输入请按取消键(ESC)");
     click(window.uo_save);
     EXPECT_EQ(rows("select spbz, txm, dj, cbj, pfj, lsj, slv, kcsx, kcxx, useit from p_spxxb where spdm = '201'"),
               "null 12345678901234567890 1 1 3 4 13 100 5 0");

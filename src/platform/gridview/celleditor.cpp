@@ -36,7 +36,6 @@ void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, con
         known_.clear();
         composed_.clear();
         setText({});
-        limitto(0);
     }
     refresh();
     setFont(sheet.font(place));
@@ -60,7 +59,6 @@ void CellEditor::refresh()
     if (!record_ || column_ != grid_.getcolumn() || text == known_)
         return;
     known_ = text;
-    limitto(text.size());
     if (mask().isEmpty())
         setText(text);
     else
@@ -74,27 +72,6 @@ void CellEditor::stored()
 {
     if (record_ && !grid_.ispending() && grid_.definition().column(column_).coltype.isnumeric())
         selectAll();
-}
-
-// A text column takes as many characters as it can store, but what it holds already is
-// never cut. What is typed into a list is searched for, and may be longer than the key.
-void CellEditor::limitto(qsizetype held)
-{
-    const GridObject &column = grid_.definition().column(column_);
-    const bool plain = column.coltype.kind == ColType::Char && column.text(Prop::EditStyle) == "edit"_L1;
-    if (mask().isEmpty())
-        setMaxLength(plain ? std::max(column.coltype.size, int(held)) : SHRT_MAX);
-}
-
-// Qt would cut a pasted text that is too long. So it is refused as a whole when the cell is left.
-void CellEditor::liftlimit()
-{
-    const int start = selectionStart(), length = selectionLength(), cursor = cursorPosition();
-    setMaxLength(SHRT_MAX); // forgets both
-    if (start < 0)
-        setCursorPosition(cursor);
-    else
-        setSelection(start, length);
 }
 
 // What the style of the column asks for.
@@ -201,8 +178,6 @@ bool CellEditor::event(QEvent *event)
 {
     if (event->type() == QEvent::FocusAboutToChange)
         finishcomposing();
-    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Paste))
-        liftlimit();
     if (event->type() == QEvent::KeyPress && area_.keypressed(static_cast<QKeyEvent *>(event)))
         return true;
     return MaskEdit::event(event);

@@ -24,8 +24,6 @@ public:
     void stored();          // unless it is still being typed
 
 private:
-    void limitto(qsizetype held);
-    void liftlimit();
     void dress(const GridSheet::Place &place);
     void stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
     QString typed();

@@ -122,7 +122,7 @@ public:
     int rowfocuschanging(int oldrow, int newrow) override;
 
 protected:
-    QString of_explaininvalid(const QString &data) const override;
+    QString of_explaininvalid(int column, const QString &data) const override;
     void of_showmissing(int row, const QString &field) override;
 
     bool isreadonly() const;

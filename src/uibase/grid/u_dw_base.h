@@ -96,7 +96,7 @@ protected:
 
     // What the user reads of a refused statement, and of a refused text.
     virtual QString of_explain(int code, const QString &text, int row);
-    virtual QString of_explaininvalid(const QString &data) const;
+    virtual QString of_explaininvalid(int column, const QString &data) const;
     virtual QString of_explaintaken(const QString &code) const;             // by another record
     virtual void of_showmissing(int /*row*/, const QString & /*field*/) { } // a value that has to be there
 

@@ -112,18 +112,24 @@ int u_dw_base::dberror(int code, const QString &text, const QString &sql, Buffer
 
 // --- a typed text -------------------------------------------------------------------
 
-QString u_dw_base::of_explaininvalid(const QString &data) const { return u"数据 %1 无效!"_s.arg(data); }
-
-QString u_dw::of_explaininvalid(const QString &data) const
+QString u_dw_base::of_explaininvalid(int column, const QString &data) const
 {
-    return u_dw_base::of_explaininvalid(data) + u"如果要取消输入请按取消键(ESC)"_s;
+    const ColType type = definition().column(column).coltype;
+    if (type.kind == ColType::Char && data.size() > type.size)
+        return u"数据 %1 太长，最多 %2 个字!"_s.arg(data, QString::number(type.size));
+    return u"数据 %1 无效!"_s.arg(data);
+}
+
+QString u_dw::of_explaininvalid(int column, const QString &data) const
+{
+    return u_dw_base::of_explaininvalid(column, data) + u"如果要取消输入请按取消键(ESC)"_s;
 }
 
 int u_dw_base::itemerror(int row, const Item &dwo, const QString &data)
 {
     const int answer = ask("pfc_itemerror", &u_dw_base::pfc_itemerror, row, dwo, data);
     if (answer == 0)
-        messagebox(u"数据有效性验证错误"_s, of_explaininvalid(data));
+        messagebox(u"数据有效性验证错误"_s, of_explaininvalid(dwo.id, data));
     return answer == 2 || answer == 3 ? answer : 1;
 }
 

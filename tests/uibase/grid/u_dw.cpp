@@ -179,6 +179,19 @@ TEST_F(Lines, ExplainWhatTheDatabaseRefuses)
     EXPECT_EQ(sqlca.sqldbcode, Transaction::MissingValue);
 }
 
+TEST_F(Lines, CutNoTextThatIsTooLong)
+{
+    dw.modify("spmc.protect=0 spmc.tabsequence=15");
+    dw.setcolumn("spmc");
+    const QString typed(101, 'x');
+    const Answers answers{1};
+    type(dw, typed + "\t");
+    EXPECT_EQ(answers.texts.join('|'), "数据 " + typed + " 太长，最多 100 个字!如果要取消输入请按取消键(ESC)");
+    EXPECT_EQ(dw.gettext(), typed);
+    type("x\b\t"); // it is selected
+    EXPECT_EQ(dw.getcolumnname(), "ckcode");
+}
+
 TEST_F(Lines, StayWhereTheWindowWantsThem)
 {
     dw.of_setentertotab(false);
