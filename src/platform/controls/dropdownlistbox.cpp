@@ -20,14 +20,31 @@ class Box : public QComboBox
         if (!std::exchange(listed_, true)) {
             setItemDelegate(new QStyledItemDelegate(this)); // rows as lists have them, not those of a menu
             view()->installEventFilter(this);
+            view()->window()->installEventFilter(this);
         }
+        moved_ = -1;
         QComboBox::showPopup();
     }
 
-    // Tab in the open list takes the entry, as Enter does, and goes on.
+    // Tab in the open list takes the entry, as Enter does, and goes on. So does a press elsewhere behind an arrow.
     bool eventFilter(QObject *list, QEvent *event) override
     {
-        const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+        if (list != view()) {
+            if (event->type() == QEvent::MouseButtonPress && moved_ >= 0 &&
+                !view()->window()->rect().contains(static_cast<QMouseEvent *>(event)->position().toPoint())) {
+                hidePopup();
+                setCurrentIndex(moved_);
+                emit activated(moved_);
+            }
+            return QComboBox::eventFilter(list, event);
+        }
+        const auto *pressed = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        const int key = pressed ? pressed->key() : 0;
+        if ((key == Qt::Key_Up || key == Qt::Key_Down) && !(pressed->modifiers() & Qt::AltModifier)) {
+            list->event(event);
+            moved_ = view()->currentIndex().row(); // which the mouse changes on its way, too
+            return true;
+        }
         if (key != Qt::Key_Tab && key != Qt::Key_Backtab)
             return QComboBox::eventFilter(list, event);
         QKeyEvent enter(QEvent::ShortcutOverride, Qt::Key_Return, {});
@@ -45,6 +62,7 @@ class Box : public QComboBox
     }
 
     bool listed_ = false;
+    int moved_ = -1; // the entry that an arrow has led to in the open list
 };
 }
 

@@ -190,7 +190,8 @@ public:
 
     // The list of the current cell: the rows of its child, or its fixed values. It
     // opens by the user (arrow, F4, Alt+Down) and, where dddw.showlist says so,
-    // while typing. Its cursor picks nothing by itself.
+    // while typing. The row that keys have moved its cursor to stands in the cell as if
+    // typed when the list closes otherwise than by Esc.
     int openlist(); // by the user, with dwndropdown; -1 when the cell has none
     void closelist();
     bool islistopen() const;
@@ -317,6 +318,7 @@ private:
     int refuse(const Item &dwo, const QString &data);
     int storeedit();
     int pick(const QString &text, const QString &data);
+    void hold(const QString &text, const QString &data); // as pending, unless it is there already
     QString typeddata(const GridObject &column) const;
     QString begintext(int row, int column) const;
     QString setting(const GridObject &object, Prop property, int row) const;

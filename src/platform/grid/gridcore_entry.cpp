@@ -106,6 +106,8 @@ int GridCore::accepttext()
         TraceLine line(*this, "accepttext");
         return line.answer(ispending() ? storeedit() : 1);
     }
+    if (edit_.listrow && commit_ == Commit::None)
+        closelist();
     if (!ispending())
         return 1;
     return commit_ == Commit::None ? commit() : -1;
@@ -201,17 +203,21 @@ int GridCore::pick(const QString &text, const QString &data)
 {
     if (commit_ != Commit::None || !iseditable(current_, getcolumn()))
         return -1;
-    Edit &edit = editing();
+    editing().listrow = 0;
     closelist();
-    if (data == totext(getcell(current_, column_))) {
-        canceledit();
-        return 1;
-    }
-    edit.pending = true;
-    edit.text = text;
-    edit.data = data;
+    hold(text, data);
+    return ispending() ? commit() : 1;
+}
+
+void GridCore::hold(const QString &text, const QString &data)
+{
+    if (data == totext(getcell(current_, column_)))
+        return canceledit();
+    edit_.pending = true;
+    edit_.refused = false;
+    edit_.text = text;
+    edit_.data = data;
     editorchanged();
-    return commit();
 }
 
 int GridCore::pickvalue(const QString &stored)

@@ -22,6 +22,7 @@ GridCore::Key GridCore::listkey(int key)
     case PageDownKey:
         return move(page);
     case EscapeKey:
+        edit_.listrow = 0;
         closelist();
         return Key::Used;
     case TabKey:

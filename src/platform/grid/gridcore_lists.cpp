@@ -191,8 +191,16 @@ void GridCore::closelist()
     if (edit_.list == List::Closed)
         return;
     edit_.list = List::Closed;
+    const int row = isediting() ? std::min(edit_.listrow, listcount()) : 0;
     edit_.listrow = 0;
-    editorchanged();
+    if (!row)
+        return editorchanged();
+    if (GridChild *list = child(column_)) {
+        list->scrolltorow(row);
+        return hold(list->text(row), list->key(row));
+    }
+    const auto &[shown, stored] = definition_->column(column_).values[row - 1];
+    hold(shown, stored);
 }
 
 bool GridCore::islistopen() const

@@ -34,6 +34,7 @@ void CellCalendar::moveto(QDate date)
 {
     date_ = date;
     moved_ = true;
+    chosen_ = false;
     update();
 }
 
@@ -41,6 +42,7 @@ GridCore::Key CellCalendar::keypressed(int code)
 {
     const auto move = [this](QDate date) {
         moveto(date);
+        chosen_ = true;
         return GridCore::Key::Used;
     };
     switch (code) {
@@ -75,14 +77,25 @@ GridCore::Key CellCalendar::keypressed(int code)
     }
 }
 
+void CellCalendar::leave()
+{
+    if (isVisible() && chosen_)
+        callevent([this] { return grid_.edittext(stored(date_)), 0; });
+    hide();
+}
+
 // A column that holds the time too keeps that of its value.
+QString CellCalendar::stored(QDate date) const
+{
+    const Value before = grid_.getcell(grid_.getrow(), grid_.getcolumn());
+    const bool hastime = before.datetime().isValid() && before.datetime().time() != QTime(0, 0);
+    return totext(hastime ? Value(QDateTime(date, before.datetime().time())) : Value(date));
+}
+
 void CellCalendar::pick(QDate date)
 {
     hide();
-    const Value before = grid_.getcell(grid_.getrow(), grid_.getcolumn());
-    const bool hastime = before.datetime().isValid() && before.datetime().time() != QTime(0, 0);
-    const Value picked = hastime ? Value(QDateTime(date, before.datetime().time())) : Value(date);
-    callevent([&] { return grid_.pickvalue(totext(picked)); });
+    callevent([&] { return grid_.pickvalue(stored(date)); });
 }
 
 // --- how it looks ---------------------------------------------------------------

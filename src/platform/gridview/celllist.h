@@ -45,10 +45,12 @@ public:
 
     void open(const QRect &cell);
     GridCore::Key keypressed(int code); // as GridCore::listkey()
+    void leave();                       // otherwise: the day that an arrow has led to counts as typed
 
 private:
     void moveto(QDate date);
     void pick(QDate date);
+    QString stored(QDate date) const;
     QDate firstday() const; // in the top left corner
     QRect placeof(int week, int weekday) const;
 
@@ -58,5 +60,6 @@ private:
 
     Grid &grid_;
     QDate date_;
-    bool moved_ = false; // by keys; only then Enter and Tab pick
+    bool moved_ = false;  // only then Enter and Tab pick
+    bool chosen_ = false; // by an arrow; the mouse only turns the months
 };

@@ -41,7 +41,7 @@ QString Grid::modify(const QString &statements)
 int Grid::accepttext()
 {
     if (area())
-        area()->finishcomposing();
+        area()->finishtyping();
     return GridCore::accepttext();
 }
 

@@ -122,7 +122,12 @@ void GridArea::textrefused()
     selectpending();
 }
 
-void GridArea::finishcomposing() { editor_->finishcomposing(); }
+void GridArea::finishtyping()
+{
+    editor_->finishcomposing();
+    if (calendar_)
+        calendar_->leave();
+}
 
 void GridArea::settle()
 {

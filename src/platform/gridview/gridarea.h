@@ -31,7 +31,7 @@ public:
     void currentchanged();
     void editorchanged();
     void textrefused();
-    void finishcomposing();
+    void finishtyping();
     void settle();      // scroll bars, editor and list fit the grid again
     void showcurrent(); // the wheel may have led away from its cell
     void aimatcell();   // what is typed next is for the current cell again

@@ -167,12 +167,20 @@ bool GridArea::eventFilter(QObject *object, QEvent *event)
 void GridArea::closepopup()
 {
     qApp->removeEventFilter(this);
-    if (calendar_)
-        calendar_->hide();
+    if (calendar_ && begun_)
+        calendar_->leave();
+    const bool typed = begun_ && grid_.ispending();
     if (begun_)
         grid_.closelist();
     if (list_)
         list_->hide();
+    // The row that the arrows had moved to. A cell without an editor shows it only when it is stored; where the focus
+    // goes to another control, leave() sees to that.
+    if (begun_ && !typed && grid_.ispending() && !grid_.istypable(grid_.getrow(), grid_.getcolumn()))
+        post(&grid_, [this] {
+            if ((hasfocus() || !QApplication::focusWidget()) && !grid_.isrefused())
+                grid_.leaveeditor();
+        });
 }
 
 void GridArea::showpopups()

@@ -379,6 +379,20 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     }
     setmessageboxhook(unexpectedbox);
     EXPECT_EQ(form->ddlb_1.text(), "丙");
+
+    form->ddlb_1.onchoice = {};
+    for (const bool moved : {false, true}) {
+        press(form->ddlb_1, F4Key);
+        if (moved)
+            press(form->ddlb_1, UpKey);
+        QWidget *list = box->view()->window();
+        const QPointF elsewhere(-20, -20);
+        QMouseEvent event(QEvent::MouseButtonPress, elsewhere, list->mapToGlobal(elsewhere), Qt::LeftButton,
+                          Qt::LeftButton, {});
+        QApplication::sendEvent(list, &event);
+        EXPECT_EQ(happened(), moved ? "chosen:2" : "");
+        EXPECT_FALSE(list->isVisible());
+    }
 }
 
 TEST_F(Controls, OnPagesHaveThePageAndTheTabAbove)

@@ -155,6 +155,14 @@ TEST_F(Lists, ReadTypedTextsAndKeys)
              g.press(Enter);
          },
          "2", 2},
+        {"moved and saved",
+         [](auto &g) {
+             g.type("主");
+             g.openlist();
+             g.press(Down);
+             g.accepttext();
+         },
+         "2", 2},
         {"moved and closed",
          [](auto &g) {
              g.openlist();

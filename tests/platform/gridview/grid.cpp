@@ -401,6 +401,17 @@ TEST_F(GridView, DatesArePickedFromACalendar)
     press(head, ShiftKey);
     press(head, EnterKey);
     EXPECT_EQ(::rows(head, "day"), "2004-02-18");
+
+    const std::function<void()> ends[] = {[&] { head.accepttext(); }, [&] { click(window.after); },
+                                          [&] { type("\x1b"), click(window.after); }};
+    for (const auto &end : ends) {
+        head.setitem(1, "day", QDate(2004, 2, 18));
+        head.setfocus();
+        press(head, F4Key);
+        press(head, DownKey);
+        end();
+        EXPECT_EQ(::rows(head, "day"), &end == &ends[2] ? "2004-02-18" : "2004-02-25") << &end - ends;
+    }
 }
 
 TEST_F(GridView, TheMouseTicksSizesDragsAndPresses)
@@ -609,6 +620,13 @@ TEST_F(Clicks, ABarcodeChoosesNoDepot)
         {"a beginning", [this] { type(lines, "6"); }, "c"},
         {"a barcode", [this] { type(lines, "6901234567892\t"); }, "b"},
         {"the same in an open list", [this] { press(lines, F4Key), type("6901234567892\t"); }, "b"},
+        {"an arrow, and a click elsewhere", [this] { press(lines, F4Key), press(lines, DownKey), clickcell(2, 1); },
+         "c"},
+        {"on another control", [this] { press(lines, F4Key), press(lines, DownKey), click(window.after); }, "c"},
+        {"and a save", [this] { press(lines, F4Key), press(lines, DownKey), lines.accepttext(); }, "c"},
+        {"and the key that has opened the list",
+         [this] { press(lines, F4Key), press(lines, DownKey), press(lines, F4Key), idle(); }, "c"},
+        {"and Esc", [this] { press(lines, F4Key), press(lines, DownKey), type("\x1b"), clickcell(2, 1); }, "b"},
         {"a beginning in an open list, and a click elsewhere",
          [this] { press(lines, F4Key), type("6"), clickcell(2, 1); }, "c"},
         {"an arrow leads on in it", [this] { press(lines, F4Key), type("1"), press(lines, DownKey), type("\t"); }, "b"},
