@@ -38,12 +38,7 @@ QString Grid::modify(const QString &statements)
 
 // --- the editor -----------------------------------------------------------------
 
-int Grid::accepttext()
-{
-    if (area())
-        area()->finishtyping();
-    return GridCore::accepttext();
-}
+int Grid::accepttext() { return area() && !area()->finishtyping() ? -1 : GridCore::accepttext(); }
 
 int Grid::position() const
 {
@@ -155,6 +150,8 @@ int Grid::askkeydown(int key, int flags)
     if ((key == EnterKey || key == TabKey) && !flags && area()->scanended())
         return 1;
     if (area()->typedaside(key, key == SpaceKey))
+        return 1;
+    if ((key == EnterKey || key == TabKey) && area()->searchfailed())
         return 1;
     const Key left = area()->popupkey(key);
     if (left != Key::ForGrid)

@@ -38,6 +38,8 @@ void GridArea::begin()
             return;
         if (!keepsfocus())
             aimatcell(); // when it comes back
+        if (Lifecycle::controlof(QApplication::focusWidget())) // toolbar buttons take none
+            unfound_ = false;
         if (isVisible())
             changed();
         // Not in the middle of a change of focus, because handlers may show boxes.
@@ -92,7 +94,7 @@ void GridArea::setsplit(bool on, const QStringList &columns)
 void GridArea::currentchanged()
 {
     searched_.clear(); // the letters were meant for another list
-    clicked_ = false;
+    clicked_ = unfound_ = false;
     aimatcell();
     changed();
     if (!begun_)
@@ -106,6 +108,7 @@ void GridArea::currentchanged()
 
 void GridArea::editorchanged()
 {
+    unfound_ = false;
     if (begun_) {
         editor_->refresh();
         editor_->stored();
@@ -122,11 +125,12 @@ void GridArea::textrefused()
     selectpending();
 }
 
-void GridArea::finishtyping()
+bool GridArea::finishtyping()
 {
     editor_->finishcomposing();
     if (calendar_)
         calendar_->leave();
+    return !searchfailed();
 }
 
 void GridArea::settle()

@@ -31,7 +31,7 @@ public:
     void currentchanged();
     void editorchanged();
     void textrefused();
-    void finishtyping();
+    bool finishtyping(); // false when what was typed is nothing that the cell takes, and the user has read it
     void settle();      // scroll bars, editor and list fit the grid again
     void showcurrent(); // the wheel may have led away from its cell
     void aimatcell();   // what is typed next is for the current cell again
@@ -52,6 +52,7 @@ public:
     bool scanended();                       // Enter or Tab; true when the code has found its place elsewhere
     void dropscan();
     bool isclicked() const { return clicked_; }
+    bool searchfailed(); // true when the letters typed into a fixed list have chosen nothing, and the user has read it
     // The mouse on the grid, wherever the event arrived. True when it is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
     bool mousemoved(QPoint at);
@@ -143,6 +144,7 @@ private:
     int sizedleft_ = 0;
     QString searched_;   // letters typed into a fixed list
     QString unsearched_; // what the cell held before them
+    bool unfound_ = false; // no entry begins with them, and the user has not yet chosen another way
     QElapsedTimer lastsearch_;
     ScanWatch scan_;
 };

@@ -129,8 +129,17 @@ void GridArea::searchlist(const QString &typed)
         return;
     if (!found) // a barcode is no choice, though an entry begins like it
         callevent([&] { return grid_.pickvalue(unsearched_); });
+    unfound_ = !found && !isinvalid(&grid_) && grid_.iseditable(grid_.getrow(), grid_.getcolumn());
     if (open && !isinvalid(&grid_) && !searched_.isEmpty()) // still in that cell
         openpopup();
+}
+
+bool GridArea::searchfailed()
+{
+    if (!std::exchange(unfound_, false))
+        return false;
+    grid_.showtext("输入的内容不正确：" + std::exchange(searched_, {}));
+    return true;
 }
 
 // --- list and calendar ------------------------------------------------------------
@@ -169,9 +178,10 @@ void GridArea::closepopup()
     qApp->removeEventFilter(this);
     if (calendar_ && begun_)
         calendar_->leave();
-    const bool typed = begun_ && grid_.ispending();
+    const bool typed = begun_ && grid_.ispending(), unfound = unfound_;
     if (begun_)
         grid_.closelist();
+    unfound_ = unfound;
     if (list_)
         list_->hide();
     // The row that the arrows had moved to. A cell without an editor shows it only when it is stored; where the focus

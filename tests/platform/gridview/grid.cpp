@@ -610,16 +610,26 @@ TEST_F(Clicks, BothBelongToTheCellThatTheFirstHits)
     EXPECT_EQ(row(1) + row(5), "KH001 茶 8 5 bKH001 茶 7 5 b");
 }
 
-TEST_F(Clicks, ABarcodeChoosesNoDepot)
+TEST_F(Clicks, ADepotIsChosenOrTheUserReadsWhyNot)
 {
     const struct {
         const char *name;
         std::function<void()> act;
         const char *depot;
+        const char *told = "";
     } cases[] = {
         {"a beginning", [this] { type(lines, "6"); }, "c"},
-        {"a barcode", [this] { type(lines, "6901234567892\t"); }, "b"},
-        {"the same in an open list", [this] { press(lines, F4Key), type("6901234567892\t"); }, "b"},
+        {"a barcode", [this] { type(lines, "6901234567892\t"); }, "b", "输入的内容不正确：6901234567892"},
+        {"the same in an open list", [this] { press(lines, F4Key), type("6901234567892\t"); }, "b",
+         "输入的内容不正确：6901234567892"},
+        {"letters, and then an entry", [this] { type(lines, "ms1\t"), type("6\t"); }, "c", "输入的内容不正确：ms1"},
+        {"and then a save", [this] { type(lines, "ms"), lines.accepttext(), lines.accepttext(); }, "b",
+         "输入的内容不正确：ms"},
+        {"in a list that is closed first", [this] { press(lines, F4Key), type("ms"), press(lines, F4Key), type("\t"); },
+         "b", "输入的内容不正确：ms"},
+        {"and then an arrow", [this] { type(lines, "ms"), press(lines, F4Key), press(lines, DownKey), type("\t"); },
+         "c"},
+        {"and then a click", [this] { type(lines, "ms"), clickcell(2, 1), type("\t"); }, "b"},
         {"an arrow, and a click elsewhere", [this] { press(lines, F4Key), press(lines, DownKey), clickcell(2, 1); },
          "c"},
         {"on another control", [this] { press(lines, F4Key), press(lines, DownKey), click(window.after); }, "c"},
@@ -635,7 +645,11 @@ TEST_F(Clicks, ABarcodeChoosesNoDepot)
         lines.reset();
         addrows(2);
         clickcell(1, 5);
+        QStringList told;
+        setmessageboxhook([&](const MessageBoxCall &call) { return told.append(call.text), 1; });
         c.act();
+        setmessageboxhook(unexpectedbox);
+        EXPECT_EQ(told.join('|'), c.told) << c.name;
         EXPECT_EQ(rows(lines, "depot").toStdString(), std::string(c.depot) + "\nb") << c.name;
     }
 }
