@@ -94,6 +94,7 @@ public:
     virtual int wm_paint(QPainter & /*painter*/) { return 0; } // over the grid's own painting, in pixels
 
 protected:
+    virtual bool beginrow() { return false; } // behind the last one, where keys may do that
     int askkeydown(int key, int flags) override;
     bool isentry() const override { return true; }
 

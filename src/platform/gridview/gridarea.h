@@ -96,6 +96,7 @@ private:
     bool gotorow(int row);                                // the nearest that exists
     bool selectpending();
     void searchlist(const QString &typed);
+    bool beginrow(QKeyEvent *event);
     void resizecolumn(int width);
     void drop(QPoint global);
     void enddrag();

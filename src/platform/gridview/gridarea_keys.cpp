@@ -26,9 +26,11 @@ bool GridArea::keypressed(QKeyEvent *event)
     const Qt::KeyboardModifiers held = event->modifiers() & ~(Qt::KeypadModifier | Qt::ShiftModifier);
     if (!code && event->text().isEmpty()) // such as Num Lock, before the digits
         return false;
+    const bool printed = !event->text().isEmpty() && event->text().front().isPrint();
+    if (printed && !held && code != SpaceKey && beginrow(event))
+        return true;
     if (code != ShiftKey) // for a letter
         scan_.keypressed(*event, grid_.ispending() ? std::optional(grid_.gettext()) : std::nullopt);
-    const bool printed = !event->text().isEmpty() && event->text().front().isPrint();
     if (typedaside(code, !held && (printed || code == BackspaceKey || code == DeleteKey)))
         return true;
     if ((code == F4Key && !held) || (code == DownKey && held == Qt::AltModifier)) {
@@ -63,6 +65,19 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (printed)
         searchlist(event->text());
     return code == LeftKey || code == RightKey || !event->text().isEmpty();
+}
+
+// What is typed into an empty grid is for its first cell. False when it is not typed there.
+bool GridArea::beginrow(QKeyEvent *event)
+{
+    if (grid_.rowcount() || callevent([&] { return grid_.beginrow(); }) != 1)
+        return false;
+    if (isinvalid(&grid_) || !grid_.rowcount()) // and the user knows why
+        return true;
+    CellEditor *line = editor();
+    if (line)
+        QCoreApplication::sendEvent(line, event);
+    return line;
 }
 
 // An arrow leads on from the current cell, and so does an Enter that ends no such letters.

@@ -124,6 +124,7 @@ public:
 protected:
     QString of_explaininvalid(int column, const QString &data) const override;
     void of_showmissing(int row, const QString &field) override;
+    bool beginrow() override;
 
     bool isreadonly() const;
     virtual int of_pasterow() const;    // over which pasting begins; 0 = below the last one
@@ -140,7 +141,6 @@ private:
         QString column, listcolumn, to;
     };
 
-    bool beginrow();
     Value listedkey(int column, const QString &text);
     void filllist(const QString &column);
 

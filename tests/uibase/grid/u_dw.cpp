@@ -125,6 +125,7 @@ TEST_F(Lines, GrowByTheKeyboardAlone)
         {"and below the last row", 4, "ckcode", "", Down, "5 of 5, spdm"},
         {"and where there is none", 0, "", "", Enter, "1 of 1, spdm"},
         {"", 0, "", "", Down, "1 of 1, spdm"},
+        {"or by what is typed there", 0, "", "1001", Enter, "1 of 1, ckcode"},
     };
     for (const auto &c : cases) {
         const std::string action = c.action + (" " + c.column).toStdString();
