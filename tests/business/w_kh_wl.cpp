@@ -137,6 +137,7 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     } cases[] = {
         {"p_spxsdetail_ckcode", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
         {"p_spxsdetail_ckcode", "", "6901234567893\t", slowscanner, "1001 1 0 5\n1003 1 0 7"},
+        {"p_spxsdetail_ckcode", "1", "1003\r", scanner, "1001 2 0 5\n1003 2 0 7"}, // 1号库, chosen just before
         {"p_spxsdetail_sjsl", "2", "1002\r", slowscanner, "1001 1 2 5\n1002 1 0 6"},
         {"p_spxsdetail_sjsl", "2\r", "1001\r", scanner, "1001 1 2 5\n1001 1 0 5"},
         {"p_spxsdetail_price", "30.5", "6901234567892\r", scanner, "1001 1 0 30.5\n1002 1 0 6"},

@@ -95,6 +95,7 @@ private:
     bool openedat(QPoint at, bool washere, bool doubled); // by a press there
     bool gotorow(int row);                                // the nearest that exists
     bool selectpending();
+    std::optional<QString> heldtext() const;
     void searchlist(const QString &typed);
     bool beginrow(QKeyEvent *event);
     void resizecolumn(int width);

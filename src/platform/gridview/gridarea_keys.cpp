@@ -30,7 +30,7 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (printed && !held && code != SpaceKey && beginrow(event))
         return true;
     if (code != ShiftKey) // for a letter
-        scan_.keypressed(*event, grid_.ispending() ? std::optional(grid_.gettext()) : std::nullopt);
+        scan_.keypressed(*event, heldtext());
     if (typedaside(code, !held && (printed || code == BackspaceKey || code == DeleteKey)))
         return true;
     if ((code == F4Key && !held) || (code == DownKey && held == Qt::AltModifier)) {
@@ -104,12 +104,25 @@ bool GridArea::scanended()
     return true;
 }
 
+// What a scan may change: the text that is being typed, or the entry of a fixed list.
+std::optional<QString> GridArea::heldtext() const
+{
+    if (grid_.ispending())
+        return grid_.gettext();
+    const int row = grid_.getrow(), column = grid_.getcolumn();
+    return grid_.listcount() && !grid_.istypable(row, column) ? std::optional(totext(grid_.getcell(row, column)))
+                                                              : std::nullopt;
+}
+
 void GridArea::dropscan()
 {
-    if (const std::optional<QString> &before = scan_.editbefore())
+    const std::optional<QString> &before = scan_.editbefore();
+    if (!before)
+        grid_.canceledit();
+    else if (grid_.istypable(grid_.getrow(), grid_.getcolumn()))
         grid_.edittext(*before);
     else
-        grid_.canceledit();
+        grid_.pickvalue(*before);
 }
 
 // The letter typed next begins anew.
