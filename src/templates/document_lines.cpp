@@ -77,7 +77,7 @@ int document_lines::scanned(const QString &code, int column)
 int document_lines::of_enterscan(const QString &code)
 {
     if (isreadonly())
-        return f_msginfo("当前单据已经完成！");
+        return f_msginfo("当前单据已经完成，请先按“新单”！");
     const int row = getrow();
     const Value product = of_findproduct(code);
     const bool twice = !product.isnull() && identical(product, getitem(row, productcode)) && !ispending() &&

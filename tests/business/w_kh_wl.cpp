@@ -181,7 +181,7 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     click(done.uo_lock);
     const Answers told{1};
     typeahead(done.dw_detail, "1002\r", scanner);
-    EXPECT_EQ(told.texts.join(""), "当前单据已经完成！");
+    EXPECT_EQ(told.texts.join(""), "当前单据已经完成，请先按“新单”！");
 }
 
 TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
