@@ -72,24 +72,21 @@ int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &col
 
 int f_gotoproduct(u_dw &products, const QString &scan, const QString &column)
 {
-    Value code;
-    const SqlError failed = sqlca.read("select spdm from p_spxxb where spdm = :scan or txm = :scan"
-                                       " order by case when spdm = :scan then 0 else 1 end limit 1",
-                                       {scan}, {&code});
-    if (!failed && code.isnull())
+    const Reading<QString> code = gnv_spec.of_findproduct(scan);
+    if (!code.failed() && code->isEmpty())
         return 0;
     products.dropscan();
-    if (failed)
-        return f_msgerr(failed.text);
+    if (code.failed())
+        return f_msgerr(code.error().text);
     const int codes = products.columnnumber("p_spxxb_spdm"), last = products.rowcount();
-    int row = products.findvalue(codes, code, 1, last);
+    int row = products.findvalue(codes, *code, 1, last);
     if (row < 1 && !products.getchild(codes))
-        return f_msginfo("本表没有商品 " + code.text() + "！");
+        return f_msginfo("本表没有商品 " + *code + "！");
     if (row < 1) {
         row = products.getitem(last, codes).isnull() ? last : products.insertrow(0);
         if (products.moveto(row, codes) == -1)
             return 1;
-        products.edittext(code.text());
+        products.edittext(*code);
     }
     products.moveto(row, products.columnnumber(column));
     return 1;

@@ -1,6 +1,7 @@
 #include "templates/w_frame_main_tree_and_detail_dw_1_select.h"
 
 #include "services/messages.h"
+#include "vantor/n_cst_spec.h"
 
 using selection = w_frame_main_tree_and_detail_dw_1_select;
 
@@ -110,16 +111,17 @@ bool selection::readproducts(n_ds &products)
     return !failed || !f_msgerr(failed.text);
 }
 
-int selection::of_scanned(const QString &code)
+int selection::of_scanned(const QString &scan)
 {
+    const Reading<QString> code = gnv_spec.of_findproduct(scan);
+    if (code.failed())
+        return f_msgerr(code.error().text);
     n_ds products;
     if (!readproducts(products))
         return 1;
-    int product = products.findvalue("spdm", code, 1, products.rowcount());
+    const int product = products.findvalue("spdm", *code, 1, products.rowcount()); // one in use
     if (product < 1)
-        product = products.findvalue("txm", code, 1, products.rowcount());
-    if (product < 1)
-        return f_msginfo("没有找到商品 " + code + "！");
+        return f_msginfo("没有找到商品 " + scan + "！");
     const Value key = products.getitem(product, i_s_uniquecolname);
     int chosen = dw_selected_tmp.findvalue(i_s_uniquecolname, key, 1, dw_selected_tmp.rowcount());
     if (chosen < 1) {

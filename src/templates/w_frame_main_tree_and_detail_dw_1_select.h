@@ -35,7 +35,7 @@ public:
     QString i_s_select_flag_col_name = "sel"; // its tick
 
     int open() override;
-    int of_scanned(const QString &code) override;
+    int of_scanned(const QString &scan) override;
 
 protected:
     int of_arrange() override;

@@ -45,6 +45,9 @@ public:
     // deleted, or "".
     QString of_candelete(const QString &askey, const Value &alkeyvalue);
 
+    // The code of the product with that code, else with that bar code, if possible one in use; "" for none.
+    Reading<QString> of_findproduct(const QString &asscan);
+
     // --- stock ---------------------------------------------------------------
 
     // Posts a movement, or with abdirect a counted stock, on the day of adtrq. Later

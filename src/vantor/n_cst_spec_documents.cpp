@@ -119,3 +119,11 @@ QString n_cst_spec::of_candelete(const QString &askey, const Value &alkeyvalue)
     }
     return {};
 }
+
+Reading<QString> n_cst_spec::of_findproduct(const QString &asscan)
+{
+    return sqlca.readone<QString>(u"select spdm from p_spxxb where spdm = :scan or txm = :scan"
+                                  " order by case when spdm = :scan then 0 else 1 end, coalesce(useit, 0) desc, spdm"
+                                  " limit 1"_s,
+                                  {asscan});
+}
