@@ -81,6 +81,13 @@ w_frame::button::button(w_frame *window, const u_tbb &before, const Design &desi
     window->uo_toolbar.of_registerbefore(*this, before);
 }
 
+int w_frame::button::clicked()
+{
+    const QScopedValueRollback declined(owner<w_frame>().i_declined); // the changes may still be there behind a 取消
+    i_action();
+    return 0;
+}
+
 u_tbbr &w_frame::of_addbutton(const u_tbb &before, const QString &name, const QString &caption,
                               const QString &picturename, std::function<void()> action)
 {

@@ -30,8 +30,8 @@ public:
     bool of_accept();                             // what is being typed; false when a grid refuses it
     virtual bool wf_catchup() { return true; }    // does now what the last edit has posted; false after a message
     virtual bool of_need_save() { return false; } // there are unsaved changes
-    // Asks whether to save them: true = go on. A failed save and 取消 stop; 否 holds until
-    // the next edit, so that nobody is asked twice.
+    // Asks whether to save them: true = go on. A failed save and 取消 stop; 否 holds until the
+    // next edit, so that nobody is asked twice, but not beyond the button that has asked.
     bool of_ask_save(const QString &title = "提示:", const QString &text = "数据是否需要保存?");
 
     // 0, or -1 with the reason in usemessage.stringparm: then nothing is saved.
@@ -77,7 +77,7 @@ protected:
         button(w_frame *window, group place, const QString &caption, const QString &picture,
                std::function<void()> action, const QString &keys = {});
         button(w_frame *window, const u_tbb &before, const Design &design, std::function<void()> action);
-        int clicked() override { return i_action(), 0; }
+        int clicked() override;
 
     private:
         std::function<void()> i_action;

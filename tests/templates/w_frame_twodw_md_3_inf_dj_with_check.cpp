@@ -162,6 +162,13 @@ TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
     }
 
     window->dw_detail.setitem(1, "sltotal", 6);
+    {
+        const Answers asked{2, 1, 3};
+        click(window->uo_prior); // there is none, so the change is still there
+        click(window->uo_new);
+        EXPECT_EQ(asked.texts.first(), asked.texts.last());
+        EXPECT_EQ(entered(*window), "1 6");
+    }
     const Answers asked{2, 1};
     EXPECT_TRUE(window->of_ask_save());
     window->wf_goto_no("XTH040210001");
