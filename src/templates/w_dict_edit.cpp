@@ -13,7 +13,6 @@ w_dict_edit::w_dict_edit() : w_response({.width = 1500, .height = 492})
 {
     setdefaultbutton(&cb_ok);
     setcancelbutton(&cb_cancel);
-    sle_name.setautohscroll(true);
 }
 
 int w_dict_edit::open()

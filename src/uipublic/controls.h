@@ -44,9 +44,13 @@ public:
     }
 };
 
+// It scrolls: a code or a title may be longer than what it shows.
 class u_sle : public u_custom_sle
 {
     Q_OBJECT
 public:
-    explicit u_sle(ControlOwner *owner, const Design &design = {}) : u_custom_sle(owner, design.orelse(498, 76, 10)) { }
+    explicit u_sle(ControlOwner *owner, const Design &design = {}) : u_custom_sle(owner, design.orelse(498, 76, 10))
+    {
+        setautohscroll(true);
+    }
 };

@@ -88,6 +88,8 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
          "大\"发客户商品销售汇总表|商品编号从 b' 到 b'|" + month},
         {"w_report_kh_spxs_total", [](w_report &w) { type(*w.sle_b_spdm, "ｂ＇\r\r\r"); }, "spmc sl", "茶 3",
          "大\"发客户商品销售汇总表|商品编号从 b' 到 b'|" + month},
+        {"w_report_kh_spxs_total", [](w_report &w) { type(*w.sle_b_spdm, "MSLC-500ML-15-B\r\r\r"); }, "spmc", "",
+         "大\"发客户商品销售汇总表|商品编号从 MSLC-500ML-15-B 到 MSLC-500ML-15-B|" + month},
         {"w_report_kh_spxs_total", [](w_report &w) { type(*w.sle_b_spdm, "%\r\r\r"); }, "spmc", "",
          "大\"发客户商品销售汇总表|商品编号从 % 到 %|" + month},
         {"w_zp_total", [](w_report &w) { type(*w.sle_b_spdm, " \r\r\r"); }, "spmc sl", "水 7",
