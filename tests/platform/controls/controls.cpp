@@ -147,6 +147,13 @@ TEST_F(Controls, EditsKeepTheirTextWhenThereIsNoneToPaste)
     }
 }
 
+TEST_F(Controls, ALineIsPastedWithoutItsEnd)
+{
+    QGuiApplication::clipboard()->setText(" 1001\r\n");
+    press(form->sle_1, 'V', 2);
+    EXPECT_EQ(form->sle_1.text(), "1001");
+}
+
 TEST_F(Controls, MasksTakeNumbersAndDates)
 {
     const struct {
