@@ -8,14 +8,15 @@
 
 #include <QScopeGuard>
 
+constexpr auto sorthint = "请双击数据列标题排序";
+
 static bool isblank(const QString &text) { return text.count(' ') == text.size(); }
 
 w_report::w_report(const report &row) : w_frame_onedw_query_bottom_term(make<rows>), i_report(row)
 {
     settitle(row.title);
     i_b_autoquery = row.autoquery;
-    if (row.sorthint)
-        pfc_setinformation("请双击数据列标题排序");
+    pfc_setinformation(row.sorthint ? sorthint : "");
 
     dw_main.setdataobject(row.definition());
     dw_main.i_b_twocolor_gridrow = row.banded;
@@ -179,11 +180,37 @@ Arguments w_report::arguments(const criteria &asked) const
     return arguments;
 }
 
+// Its bar code will do, too. What no product has would look like goods that nobody bought.
+bool w_report::findproduct(criteria &asked)
+{
+    pfc_setinformation(i_report.sorthint ? sorthint : "");
+    st_inf.settextcolor(0);
+    if (asked.from != asked.to || isblank(asked.from))
+        return true;
+    const QString typed = asked.from.trimmed();
+    const auto code = sqlca.readone<QString>("select coalesce((select min(spdm) from p_spxxb where spdm = :typed),"
+                                             " (select min(spdm) from p_spxxb where txm = :typed))",
+                                             {typed});
+    if (code.failed()) {
+        f_msgerr(code.error().text);
+        return false;
+    }
+    if (code->isEmpty()) {
+        pfc_setinformation("没有找到指定的商品!");
+        st_inf.settextcolor(255);
+    } else if (code->compare(asked.from, Qt::CaseInsensitive) != 0) {
+        asked.from = asked.to = *code;
+    }
+    return true;
+}
+
 int w_report::pfc_dw_main_retrieve()
 {
     if (!of_accept())
         return -1;
-    const criteria asked = readpanel();
+    criteria asked = readpanel();
+    if (!findproduct(asked))
+        return -1;
     const report::preparation &prepare = i_report.prepare;
     QString error;
     {

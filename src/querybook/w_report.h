@@ -50,6 +50,7 @@ private:
     void place(const term &term);
     const term *find(term::Kind kind) const;
     criteria readpanel() const;
+    bool findproduct(criteria &asked); // when it is a single one; false after a message
     bool iseverything(const criteria &asked) const;
     Arguments arguments(const criteria &asked) const;
 

@@ -128,6 +128,27 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
     }
 }
 
+TEST_F(ReportWindows, TellWhenThereIsNoSuchProduct)
+{
+    run("update p_spxxb set txm = '69012345678901234567' where spcode = 12");
+    must(sqlca.commit());
+    w_report &window = open("w_report_kh_spxs_total");
+    const struct {
+        QString typed, rows, told;
+    } cases[] = {
+        {"茶", "", "没有找到指定的商品!"},
+        {"69012345678901234567", "茶 3", ""}, // longer than the edit
+        {" a ", "水 9\n水 20", ""},
+        {"", "水 9\n茶 3\n水 20", ""},
+    };
+    for (const auto &c : cases) {
+        window.sle_e_spdm->settext("");
+        type(*window.sle_b_spdm, c.typed.isEmpty() ? "\b\r\r\r" : c.typed + "\r\r\r");
+        EXPECT_EQ(rows(window.dw_main, "spmc sl"), c.rows) << c.typed.toStdString();
+        EXPECT_EQ(window.st_inf.text(), c.told) << c.typed.toStdString();
+    }
+}
+
 TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
 {
     w_report &window = open("w_xsk_ws_query");
