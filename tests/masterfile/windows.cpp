@@ -222,6 +222,21 @@ TEST_F(MasterData, HoldsThePaperOfDocuments)
         EXPECT_EQ(rows("select paperwidth, paperheight, rowsofpage from t_user_paper"),
                   save ? "210 99 5" : "241 140 8");
     }
+
+    const InDialogs dialogs([](Window &window) {
+        auto &dialog = static_cast<w_set_dj_paper &>(window);
+        dialog.dw_1.setitem(1, "useit", "1");
+        dialog.dw_1.setitem(1, "rowsofpage", Value());
+        {
+            const Answers told{1};
+            click(dialog.cb_1);
+        }
+        type("6");
+        click(dialog.cb_1);
+        click(dialog.cb_2);
+    });
+    openwindow("w_set_dj_paper");
+    EXPECT_EQ(rows("select rowsofpage, useit from t_user_paper"), "6 1");
 }
 
 TEST_F(MasterData, KeepsThePaperThatCouldNotBeCommitted)
