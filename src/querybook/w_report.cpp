@@ -58,7 +58,7 @@ void w_report::place(const term &term)
     case term::codes:
     case term::exactcodes:
         sle_b_spdm = &of_addterm<first_code>(term.label, {});
-        sle_e_spdm = &of_addterm<u_sle>("到：", {});
+        sle_e_spdm = &of_addterm<last_code>("到：", {});
         break;
     case term::period:
         ddlb_1 = &of_addterm<u_ddlb_date_range_large>(term.label, {});
@@ -111,8 +111,11 @@ int w_report::pfc_open()
 
 int w_report::first_code::modified()
 {
-    if (u_sle &last = *owner<w_report>().sle_e_spdm; last.text().isEmpty())
-        last.settext(text());
+    auto &window = owner<w_report>();
+    if (window.i_b_filled || window.sle_e_spdm->text().isEmpty()) {
+        window.sle_e_spdm->settext(text());
+        window.i_b_filled = true;
+    }
     return 0;
 }
 

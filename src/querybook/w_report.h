@@ -37,6 +37,10 @@ private:
         using u_sle::u_sle;
         int modified() override; // one code is a range too
     };
+    struct last_code : u_sle {
+        using u_sle::u_sle;
+        int editchanged() override { return owner<w_report>().i_b_filled = false, 0; }
+    };
     struct instant_period : u_ddlb_date_range_large {
         using u_ddlb_date_range_large::u_ddlb_date_range_large;
         int selectionchanged(int index) override;
@@ -55,5 +59,6 @@ private:
     Arguments arguments(const criteria &asked) const;
 
     const report &i_report;
+    bool i_b_filled = false;         // the last code goes with the first one until somebody types it
     std::optional<criteria> i_asked; // by the last query
 };

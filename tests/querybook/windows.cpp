@@ -142,11 +142,21 @@ TEST_F(ReportWindows, TellWhenThereIsNoSuchProduct)
         {"", "水 9\n茶 3\n水 20", ""},
     };
     for (const auto &c : cases) {
-        window.sle_e_spdm->settext("");
         type(*window.sle_b_spdm, c.typed.isEmpty() ? "\b\r\r\r" : c.typed + "\r\r\r");
         EXPECT_EQ(rows(window.dw_main, "spmc sl"), c.rows) << c.typed.toStdString();
         EXPECT_EQ(window.st_inf.text(), c.told) << c.typed.toStdString();
     }
+}
+
+TEST_F(ReportWindows, AskForOneProductAfterTheOther)
+{
+    w_report &window = open("w_report_kh_spxs_total");
+    type(*window.sle_b_spdm, "b'\t");
+    type(*window.sle_b_spdm, "a\t");
+    EXPECT_EQ(window.sle_e_spdm->text(), "a");
+    type(*window.sle_e_spdm, "b'\t");
+    type(*window.sle_b_spdm, "a1\t");
+    EXPECT_EQ(window.sle_e_spdm->text(), "b'");
 }
 
 TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
