@@ -190,10 +190,7 @@ bool w_report::findproduct(criteria &asked)
     st_inf.settextcolor(0);
     if (asked.from != asked.to || isblank(asked.from))
         return true;
-    const QString typed = asked.from.trimmed();
-    const auto code = sqlca.readone<QString>("select coalesce((select min(spdm) from p_spxxb where spdm = :typed),"
-                                             " (select min(spdm) from p_spxxb where txm = :typed))",
-                                             {typed});
+    const Reading<QString> code = gnv_spec.of_findproduct(asked.from.trimmed());
     if (code.failed()) {
         f_msgerr(code.error().text);
         return false;
