@@ -77,6 +77,7 @@ w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, 
     dw_detail.i_s_main_link_col_name = "#1";
     dw_detail.i_s_detail_link_col_name = "p_spxxb_spdl";
     dw_detail.i_b_auto_addrow_when_downarrow = false;
+    dw_detail.i_b_enter_stays = true;
     dw_detail.i_b_auto_set_dict = false;
     dw_detail.i_s_fillsequencecol = "p_spqcb_id";
     dw_detail.i_s_sequence = "pubsequence";

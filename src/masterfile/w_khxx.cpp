@@ -27,7 +27,7 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_detail.i_s_detail_link_col_name = "p_khspxx_khcode";
     dw_detail.i_b_auto_addrow_when_downarrow = false; // products come from the picker
     dw_detail.i_b_can_copy = true;
-    dw_detail.i_b_autodecimalformat = true;
+    dw_detail.i_b_autodecimalformat = dw_detail.i_b_enter_stays = true;
     auto &list = static_cast<product_lines &>(dw_detail);
     list.i_s_product_col = "p_khspxx_spcode";
     list.i_s_price_col = "p_khspxx_dj";

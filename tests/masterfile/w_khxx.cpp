@@ -41,6 +41,7 @@ TEST_F(Customers, HaveTheirPricesTypedInOneColumnOrLineByLine)
         QString column, typed, lines;
     } cases[] = {
         {"p_khspxx_dj", "1\r2\r3\r", "null null 1\nnull null 2\nnull null 3"},
+        {"p_khspxx_dj", "1\r2\r3\r4\r", "null null 1\nnull null 2\nnull null 4"}, // not the customer's name
         {"p_khspxx_khspcode", "A\r690\r1\rB\r\r2\rC", "A 690 1\nB null 2\nnull null null"},
         {"p_khspxx_khsptxm", "690\r1\rB\r", "null 690 1\nB null null\nnull null null"},
     };

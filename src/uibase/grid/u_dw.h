@@ -34,6 +34,7 @@ public:
     // --- settings, read once by the constructor event unless they say more ----
 
     bool i_b_auto_addrow_when_downarrow = true; // Down or Enter at the very end appends a row; read at each key
+    bool i_b_enter_stays = false; // where it appends none, so that what is typed next falls into no other grid
     int i_l_modified_data_color = gci_dw_modified_color; // of changed cells
     bool i_b_dont_scrollrow = false;                     // the current row stays; read at each move
     bool useappbkcolor = true;                           // the ground that all grids share, where there is one

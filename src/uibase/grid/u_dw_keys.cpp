@@ -30,7 +30,11 @@ int u_dw::keydown(int key, int flags)
             return 1;
         }
         if ((key == RightKey && (whole || position() > length)) || (key == EnterKey && ib_entertotab)) {
-            if (!lastcell || !beginrow())
+            if (lastcell && beginrow())
+                return 1;
+            if (lastcell && key == EnterKey && i_b_enter_stays)
+                accepttext();
+            else
                 sendkey(TabKey);
             return 1;
         }
