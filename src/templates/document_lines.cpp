@@ -65,7 +65,8 @@ Value document_lines::of_findproduct(const QString &code) const
 int document_lines::scanned(const QString &code, int column)
 {
     const int row = getrow();
-    if (!of_hasgoods() || (column == columnnumber(productcode) && (isclicked() || !owner<document>().hasquantity(row))))
+    const bool incode = column == columnnumber(productcode) && !isreadonly();
+    if (!of_hasgoods() || (incode && (isclicked() || !hasproduct(row))))
         return 0;
     // A short one may be a number of which a slow line has brought all digits together.
     if (istypable(row, column) && gettext() == code && code.size() < 8 && of_findproduct(code).isnull())

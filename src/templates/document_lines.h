@@ -7,7 +7,7 @@
 //
 // The next product always has a line of its own. Tab leads there from the end of a line, and
 // a click from the empty place below. What is scanned goes there, wherever in the document the cursor
-// stands; in a code that was clicked, or has no quantity yet, it replaces that one.
+// stands; in a code that was clicked it replaces that one.
 class document_lines : public u_dw_detail
 {
 public:

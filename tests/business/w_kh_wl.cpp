@@ -147,7 +147,7 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
         {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 1999 5"}, // nothing has this code
         {"p_spxsdetail_sjsl", "2", "1999\r", scanner, "1001 1 2 5\nnull 1 0 null", "1999"},
         {"p_spxsdetail_sjsl", "", "6901234567899\r", scanner, "1001 1 0 5\nnull 1 0 null", "6901234567899"},
-        {"p_spxxb_spdm", "", "1002\r", scanner, "1002 1 0 6"}, // the right one, after a mistake
+        {"p_spxxb_spdm", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"}, // as behind 上一张, or a line's end
         {"shsj", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
         {"orderform", "PO-", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
         {"orderform", "", "2612281\r", scanner, "1001 1 0 5"},
@@ -169,16 +169,14 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     }
 
     u_dw &lines = entered({"1001 1"}).dw_detail;
-    lines.setcolumn("p_spxxb_spdm"); // as after 上一张
-    typeahead(lines, "1002\r", scanner);
-    EXPECT_EQ(rows(lines, "p_spxxb_spdm"), "1001\n1002");
-    click(lines, 250, lines.describe("grid.header.height").toInt() + 40);
+    click(lines, 250, lines.describe("grid.header.height").toInt() + 40); // the code was wrong
     typeahead(lines, "1003\r", scanner);
-    EXPECT_EQ(rows(lines, "p_spxxb_spdm p_spxsdetail_zjsl"), "1003 1\n1002 0");
+    EXPECT_EQ(rows(lines, "p_spxxb_spdm p_spxsdetail_zjsl"), "1003 1");
 
     w_kh_wl &done = entered({"1001 1"});
     click(done.uo_autocheck);
     click(done.uo_lock);
+    click(done.dw_detail, 250, lines.describe("grid.header.height").toInt() + 40);
     const Answers told{1};
     typeahead(done.dw_detail, "1002\r", scanner);
     EXPECT_EQ(told.texts.join(""), "当前单据已经完成，请先按“新单”！");
