@@ -273,13 +273,13 @@ QString w_wl::wf_check()
     return {};
 }
 
-// A typed 0 is a price. Where nobody has entered one, the goods would go for nothing.
+// A typed 0 is a price, and so is an amount. Where nobody has entered one, the goods would go for nothing.
 bool w_wl::wf_agreed()
 {
     QStringList lines;
     int first = 0;
     for (int row = dw_detail.rowcount(); row > 0; row--)
-        if (dw_detail.getitem(row, i_s_price).isnull()) {
+        if (dw_detail.getitem(row, i_s_price).isnull() && dw_detail.getitem(row, "zhje").number() == 0) {
             lines.prepend(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, "p_spxxb_spmc").text()));
             first = row;
         }

@@ -227,6 +227,7 @@ TEST_F(CustomerDocuments, AskBeforeGoodsGoForNothing)
     EXPECT_EQ(complete("w_kh_wl_xsd", "", {2}), "0 " + question + " p_spxsdetail_price");
     EXPECT_TRUE(complete("w_kh_wl_xsd", "", {1}).startsWith("100 " + question)); // who may not change prices goes on
     EXPECT_TRUE(complete("w_kh_wl_xsd", "0", {}).startsWith("100 "));            // a sample
+    EXPECT_TRUE(complete("w_kh_wl_xsd", "\t\t24", {}).startsWith("100 "));       // as an amount
     EXPECT_TRUE(complete("w_kh_wl_xzp", "", {}).startsWith("100 "));             // a gift
 }
 
