@@ -109,6 +109,16 @@ TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
     EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\nK2\n7号（大）");
 }
 
+TEST_F(Customers, GetCodesWhenTheirListHasNone)
+{
+    auto &window = open<w_khxx>("w_khxx");
+    window.dw_main.setcolumn("khdm");
+    setclipboardtext("单位名称\t联系人\t联系电话\r\n北方茶厂\t王北\t5501\r\n丁店\t丁\t5502\r\n");
+    window.dw_main.pfc_pastefromexcel();
+    EXPECT_EQ(rows(window.dw_main, "khdm khmc khlxr khlxdh"),
+              "K1 甲店 null null\nK2 乙店 null null\nK3 北方茶厂 王北 5501\nK4 丁店 丁 5502");
+}
+
 TEST_F(Customers, FindTheirStaffByNameAlone)
 {
     run("update p_khxxb set handler = 42 where khlx = '02'");

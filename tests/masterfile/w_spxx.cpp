@@ -118,7 +118,7 @@ TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
     } cases[] = {
         {"201\t花茶\n102\t滇红\n202\t白茶\n", "101 绿茶\n102 滇红\n201 花茶\n202 白茶", "102  红茶 → 滇红"},
         {"201\n\t\n202\n", "101 绿茶\n102 红茶\n201 null\n202 null"}, // codes alone, and a line without
-        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\n103 花茶", "１０２  红茶 → 滇红"},
+        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\n103 花茶", "102  红茶 → 滇红"},
         {"101\t龙井\n101\t毛峰\n", "101 龙井\n102 红茶\n101 毛峰", "101  绿茶 → 龙井", taken},
         {"103\t花茶\n", "101 绿茶\n102 红茶\n0103 花茶", {}, taken}, // spreadsheets cut the code
         {"101\t 绿 茶\n编码2\t花茶\n", "101  绿 茶\n102 红茶\n编码2 花茶"},
@@ -160,6 +160,9 @@ TEST_F(Products, KeepWhatPastedCellsDoNotChange)
         {"spdm", "101\t\t\t\t\t\t\t6.9E+12\t2.64元\n", "0101 绿茶 null 690 2.64\n102 红茶 null 690 1", "0101  6.9E+12"},
         {"spgg", "2L\t\t\t\t#N/A\t面议\n", "0101 绿茶 2L 690 1\n102 红茶 null 690 1", "0101  #N/A\r\n0101  面议"},
         {"spmc", "龙井\n滇红\n", "0101 龙井 null 690 1\n102 滇红 null 690 1"}, // names alone
+        {"spmc", "一月价目表\t\n厂家编码\t商品编码\t规格\t进价(2026年)\t条码\n1\t102\t2L\t0.85\t691\n",
+         "0101 绿茶 null 690 1\n102 红茶 2L 691 0.85", "：\r\n\r\n“厂家编码”列"},
+        {"spgg", "规格\t单价\t2026年单价\n2L\t2\t3\n", "0101 绿茶 2L 690 2\n102 红茶 null 690 1", "“2026年单价”列"},
         {"dj", "单价\n2\n3\n", "0101 绿茶 null 690 2\n102 红茶 null 690 3"},
         {"dj", "\n7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7"},
         // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.

@@ -1,5 +1,6 @@
 #include "uibase/grid/spreadsheettext.h"
 
+#include <QHash>
 #include <QRegularExpression>
 #include <QSize>
 
@@ -84,4 +85,16 @@ QString f_plainname(const QString &name)
 {
     static const QRegularExpression blanks(u"\\s+"_s);
     return name.normalized(QString::NormalizationForm_KC).remove(blanks).toCaseFolded();
+}
+
+QString f_plainheading(const QString &heading)
+{
+    static const QRegularExpression whose(
+        u"^(商品|产品|货品|货物|客户|供应商|供货商|厂家|厂商|往来单位|单位|公司|企业|联系|计量)(?=..)"_s);
+    static const QHash<QString, QString> called{
+        {u"编号"_s, u"编码"_s}, {u"货号"_s, u"编码"_s},   {u"代码"_s, u"编码"_s},
+        {u"品名"_s, u"名称"_s}, {u"条码"_s, u"条形码"_s}, {u"进价"_s, u"单价"_s},
+    };
+    const QString plain = f_plainname(heading).section(u'(', 0, 0).remove(whose);
+    return called.value(plain, plain);
 }

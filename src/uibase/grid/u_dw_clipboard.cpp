@@ -70,41 +70,55 @@ void u_dw::of_paste(const GridCore &rows)
 
 // --- from spreadsheets --------------------------------------------------------------
 
-// The column that one of a table's headings means; 0 for none. 编码 is 商品编码, too, and 单价(元) is 单价.
-static int headedcolumn(const GridCore &grid, const QList<const GridObject *> &shown, const QString &cell)
+static bool isfilled(const QString &cell) { return !QStringView(cell).trimmed().isEmpty(); }
+
+static bool isonecolumn(const QList<QStringList> &table)
 {
-    const QString heading = f_plainname(cell).section(u'(', 0, 0);
-    if (heading.size() > 1)
-        for (const GridObject *column : shown)
-            if (const GridObject *title = grid.definition().find(column->name + "_t"_L1);
-                title && f_plainname(title->text(Prop::Text)).section(u'(', 0, 0).endsWith(heading))
-                return column->id;
-    return 0;
+    return std::ranges::all_of(table, [](const QStringList &cells) { return cells.size() == 1; });
 }
 
-// Takes a first line of headings away from the table, and answers which column the first of them means; 0 for none.
-static int takeheadings(const GridCore &grid, const QList<const GridObject *> &shown, QList<QStringList> &table)
+// Where the columns with these titles stand in a line of headings, -1 for none; empty when the line has none of them.
+static QList<qsizetype> placesin(const QStringList &line, const QStringList &titles)
 {
-    static const QRegularExpression digit(u"\\d"_s);
-    if (table.size() < 2 || !table[0].filter(digit).isEmpty())
-        return 0;
-    QList<int> columns;
-    for (const QString &cell : std::as_const(table[0]))
-        columns.append(headedcolumn(grid, shown, cell));
-    if (std::ranges::none_of(columns, std::identity()))
-        return 0;
-    table.removeFirst();
-    return columns[0];
+    QStringList headings;
+    for (const QString &cell : line)
+        headings.append(f_plainheading(cell));
+    QList<qsizetype> places;
+    for (const QString &title : titles) // beside 供应商编码, only 商品编码 is 商品编码
+        places.append(line.contains(title) ? line.indexOf(title) : headings.indexOf(f_plainheading(title)));
+    return places.count(-1) < places.size() ? places : QList<qsizetype>();
 }
 
-// The column of codes when pasting begins there, else 0. Whoever points at the names with a whole table means it, too.
-static int codesat(const QList<const GridObject *> &shown, int column, bool istable)
+// Takes the headings away, with the titles above them. The cells of a table come under the columns that its headings
+// mean, from the first one shown on; then the answer is true. Untaken is what has no column.
+static bool takeheadings(const GridCore &grid, const QList<const GridObject *> &shown, QList<QStringList> &table,
+                         QStringList &untaken)
 {
-    for (qsizetype at = 0; at < shown.size(); at++)
-        if (shown[at]->is(Prop::Unique) &&
-            (shown[at]->id == column || (istable && shown.value(at + 1, shown[at])->id == column)))
-            return shown[at]->id;
-    return 0;
+    QStringList titles;
+    for (const GridObject *column : shown)
+        titles.append(grid.describe(column->name + "_t.text"_L1));
+    const bool onecolumn = isonecolumn(table);
+    qsizetype at = 0;
+    QList<qsizetype> places = placesin(table[0], titles);
+    while (places.isEmpty() && !onecolumn && at + 1 < table.size() && std::ranges::count_if(table[at], isfilled) < 2)
+        places = placesin(table[++at], titles);
+    if (places.isEmpty() || at + 1 == table.size())
+        return false;
+    const QStringList headings = table[at];
+    table.remove(0, at + 1);
+    if (onecolumn)
+        return false;
+    for (QStringList &cells : table) {
+        for (qsizetype cell = 0; cell < cells.size(); cell++)
+            if (isfilled(cells[cell]) && !places.contains(cell))
+                untaken.append(u"“%1”列"_s.arg(headings.value(cell).trimmed()));
+        QStringList placed;
+        for (const qsizetype place : std::as_const(places))
+            placed.append(cells.value(place));
+        cells = placed;
+    }
+    untaken.removeDuplicates();
+    return true;
 }
 
 // As it is compared, however it is typed.
@@ -135,13 +149,10 @@ static void restorezeros(QList<QStringList> &table, const QHash<QString, qint64>
         cells[0] = whole.value(codeof(cells[0]), cells[0]);
 }
 
-// Codes may have Chinese signs as well. So a table without them is told by its headings, else by where the user points:
+// Codes may have Chinese signs as well. So a table without them and without headings is told by where the user points:
 // at the codes he has some, unless these were names with initials or nothing behind them.
-static bool beginswithnames(const QList<QStringList> &table, int heading, int names, bool atnames,
-                            const QHash<QString, qint64> &records)
+static bool beginswithnames(const QList<QStringList> &table, bool atnames, const QHash<QString, qint64> &records)
 {
-    if (heading)
-        return heading == names;
     static const QRegularExpression chinese(u"\\p{Han}"_s);
     const auto isname = [&](const QStringList &cells) {
         return cells.size() > 1 && cells[0].contains(chinese) && !records.contains(codeof(cells[0])) &&
@@ -150,16 +161,43 @@ static bool beginswithnames(const QList<QStringList> &table, int heading, int na
     return 2 * std::ranges::count_if(table, isname) > table.size();
 }
 
+namespace
+{
+struct pasted_line {
+    qint64 record; // 0 for a new one
+    QStringList cells;
+};
+}
+
+// Stock and documents belong to a code. So a line goes to the record that has its code, else into a new one. Each
+// record takes one line: a code that stands there twice is refused by the save.
+static QList<pasted_line> linesbycode(QList<QStringList> &table, QHash<QString, qint64> &records)
+{
+    restorezeros(table, records);
+    QList<pasted_line> lines;
+    for (QStringList &cells : table) {
+        if (std::ranges::none_of(cells, isfilled))
+            continue;
+        qint64 record = records.take(codeof(cells[0]));
+        if (record)
+            cells[0].clear(); // the record keeps it as it is
+        else
+            record = records.take(QString());
+        lines.append({record, cells});
+    }
+    return lines;
+}
+
 // Another company or branch may have the same codes for other goods.
-static bool mayrename(const GridCore &grid, int names, const QList<QStringList> &table,
-                      const QHash<QString, qint64> &records)
+static bool mayrename(const GridCore &grid, int codes, const QList<pasted_line> &lines)
 {
     QStringList renamed;
-    for (const QStringList &cells : table) {
-        const int row = grid.getrowfromrowid(records.value(codeof(cells[0])));
-        const QString now = row > 0 ? grid.getitem(row, names).text() : QString(), name = cells.value(1).trimmed();
+    for (const pasted_line &line : lines) {
+        const int row = grid.getrowfromrowid(line.record);
+        const QString now = row > 0 ? grid.getitem(row, codes + 1).text() : QString(),
+                      name = line.cells.value(1).trimmed();
         if (!now.isEmpty() && !name.isEmpty() && f_plainname(now) != f_plainname(name))
-            renamed.append(u"%1  %2 → %3"_s.arg(cells[0].trimmed(), now, name));
+            renamed.append(u"%1  %2 → %3"_s.arg(grid.getitem(row, codes).text(), now, name));
     }
     return renamed.isEmpty() ||
         f_msgokcancel(u"有 %1 个编码已经用了，粘贴会改掉它们的名称：\r\n\r\n%2\r\n\r\n要粘贴吗?"_s.arg(
@@ -167,17 +205,15 @@ static bool mayrename(const GridCore &grid, int names, const QList<QStringList> 
 }
 
 // A blank cell says nothing: what is there stays. Answers the cells that could not be taken.
-static QStringList pastecells(u_dw &grid, int row, const QList<const GridObject *> &shown, int first,
-                              const QStringList &cells)
+static QStringList pastecells(u_dw &grid, int row, const QList<const GridObject *> &shown, const QStringList &cells)
 {
     QStringList untaken;
-    auto place = std::ranges::find(shown, first, &GridObject::id);
-    for (const QString &cell : cells) {
+    for (qsizetype place = 0; place < cells.size(); place++) {
         // What the user could not fill in uses up its cell, so that all values stay under their headings.
-        const int column = place == shown.end() ? 0 : (*place++)->id;
-        if (!cell.trimmed().isEmpty() && (!column || grid.canenter(row, column)) &&
-            grid.of_setitem(row, column, cell) == -1)
-            untaken.append(u"%1  %2"_s.arg(totext(grid.getitem(row, shown[0]->id)), cell.trimmed()));
+        const int column = place < shown.size() ? shown[place]->id : 0;
+        if (isfilled(cells[place]) && (!column || grid.canenter(row, column)) &&
+            grid.of_setitem(row, column, cells[place]) == -1)
+            untaken.append(u"%1  %2"_s.arg(totext(grid.getitem(row, shown[0]->id)), cells[place].trimmed()));
     }
     return untaken;
 }
@@ -188,13 +224,15 @@ void u_dw::of_pastefromexcel()
         return;
     QList<QStringList> table = f_spreadsheetcells(clipboardtext(), clipboardhtml());
     const QList<const GridObject *> shown = u_dw_srv::of_shown(*this);
-    const int heading = takeheadings(*this, shown, table);
+    if (table.isEmpty() || shown.isEmpty())
+        return;
     int row = of_pasterow();
-    int first = row || shown.isEmpty() ? getcolumn() : shown.first()->id;
-    // Stock and documents belong to a code. So a line goes to the record that has its code, else into a new one. Each
-    // record takes one line: a code that stands there twice is refused by the save.
-    const bool istable = std::ranges::any_of(table, [](const QStringList &cells) { return cells.size() > 1; });
-    const int codes = codesat(shown, first, istable);
+    const auto current = std::ranges::find(shown, getcolumn(), &GridObject::id);
+    qsizetype first = row && current != shown.end() ? current - shown.begin() : 0;
+    QStringList untaken;
+    const bool headed = takeheadings(*this, shown, table, untaken);
+
+    const int codes = shown[0]->is(Prop::Unique) ? shown[0]->id : 0; // the names come next
     QHash<QString, qint64> records;
     if (codes) {
         records = recordsbycode(*this, codes);
@@ -202,35 +240,35 @@ void u_dw::of_pastefromexcel()
             f_msgerr(error);
             return;
         }
-        if (beginswithnames(table, heading, codes + 1, first != codes, records))
-            for (QStringList &cells : table)
-                cells.prepend(QString());
-        restorezeros(table, records);
-        if (!mayrename(*this, codes + 1, table, records))
-            return;
-        first = codes;
     }
-    QStringList untaken;
-    for (QStringList &cells : table) {
-        if (codes) {
-            if (cells.join(QString()).trimmed().isEmpty())
-                continue;
-            row = getrowfromrowid(records.take(codeof(cells[0])));
-            if (row > 0)
-                cells[0].clear(); // the record keeps it as it is
-            else
-                row = getrowfromrowid(records.take(QString()));
-        }
-        if (((row < 1 || row > rowcount()) && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
+    if (!headed) {
+        if (codes && first < 2 && !isonecolumn(table))
+            first = beginswithnames(table, first == 1, records);
+        for (QStringList &cells : table)
+            cells = QStringList(first) + cells;
+    }
+    // Names alone go to the rows that are pointed at, like all that has neither code nor name.
+    const auto isrecord = [](const QStringList &cells) {
+        return isfilled(cells[0]) || (isfilled(cells.value(1)) && std::ranges::count_if(cells, isfilled) > 1);
+    };
+    QList<pasted_line> lines;
+    if (codes && std::ranges::any_of(table, isrecord)) {
+        lines = linesbycode(table, records);
+        if (!mayrename(*this, codes, lines))
+            return;
+    } else {
+        for (const QStringList &cells : std::as_const(table))
+            lines.append({getrowidfromrow(row ? row++ : 0), cells});
+    }
+    for (const pasted_line &line : std::as_const(lines)) {
+        row = getrowfromrowid(line.record);
+        if ((row < 1 && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
             break;
-        if (!first && !(first = getcolumn()))
-            break;
-        untaken += pastecells(*this, row, shown, first, cells);
-        row++;
+        untaken += pastecells(*this, row, shown, line.cells);
     }
     if (!untaken.isEmpty())
-        f_msginfo(u"有 %1 格没有粘贴，因为看不懂或者太长：\r\n\r\n%2"_s.arg(QString::number(untaken.size()),
-                                                                            untaken.mid(0, 5).join("\r\n"_L1)));
+        f_msginfo(u"有 %1 处没有粘贴，因为看不懂、太长或者不属于这张表：\r\n\r\n%2"_s.arg(
+            QString::number(untaken.size()), untaken.mid(0, 5).join("\r\n"_L1)));
 }
 
 // The key of the entry that a list column shows as this text, or has it as its code; null for none.
