@@ -252,14 +252,13 @@ void u_dw::of_pastefromexcel()
         return isfilled(cells[0]) || (isfilled(cells.value(1)) && std::ranges::count_if(cells, isfilled) > 1);
     };
     QList<pasted_line> lines;
-    if (codes && std::ranges::any_of(table, isrecord)) {
+    if (codes && std::ranges::any_of(table, isrecord))
         lines = linesbycode(table, records);
-        if (!mayrename(*this, codes, lines))
-            return;
-    } else {
+    else
         for (const QStringList &cells : std::as_const(table))
             lines.append({getrowidfromrow(row ? row++ : 0), cells});
-    }
+    if (codes && !mayrename(*this, codes, lines))
+        return;
     for (const pasted_line &line : std::as_const(lines)) {
         row = getrowfromrowid(line.record);
         if ((row < 1 && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
