@@ -89,10 +89,20 @@ static QList<qsizetype> placesin(const QStringList &line, const QStringList &tit
     return places.count(-1) < places.size() ? places : QList<qsizetype>();
 }
 
+// Whether a column of numbers has a heading of its own, as 新价 above new wholesale prices (批发价). 面议 is none.
+static bool headsnumbers(const GridObject &column, const QString &title, const QList<QStringList> &table)
+{
+    const auto isnumber = [&](const QStringList &cells) {
+        return isfilled(cells[0]) && entered(f_plainnumber(cells[0]), column.coltype);
+    };
+    return column.coltype.isnumeric() && !isnumber(table[0]) && std::ranges::any_of(table, isnumber) &&
+        table[0][0].contains(f_plainheading(title).right(1));
+}
+
 // Takes the headings away, with the titles above them. The cells of a table come under the columns that its headings
 // mean, from the first one shown on; then the answer is true. Untaken is what has no column.
-static bool takeheadings(const GridCore &grid, const QList<const GridObject *> &shown, QList<QStringList> &table,
-                         QStringList &untaken)
+static bool takeheadings(const GridCore &grid, const QList<const GridObject *> &shown, qsizetype pointedat,
+                         QList<QStringList> &table, QStringList &untaken)
 {
     QStringList titles;
     for (const GridObject *column : shown)
@@ -102,7 +112,12 @@ static bool takeheadings(const GridCore &grid, const QList<const GridObject *> &
     QList<qsizetype> places = placesin(table[0], titles);
     while (places.isEmpty() && !onecolumn && at + 1 < table.size() && std::ranges::count_if(table[at], isfilled) < 2)
         places = placesin(table[++at], titles);
-    if (places.isEmpty() || at + 1 == table.size())
+    if (places.isEmpty()) {
+        if (headsnumbers(*shown[pointedat], titles[pointedat], table))
+            table.removeFirst();
+        return false;
+    }
+    if (at + 1 == table.size())
         return false;
     const QStringList headings = table[at];
     table.remove(0, at + 1);
@@ -230,7 +245,7 @@ void u_dw::of_pastefromexcel()
     const auto current = std::ranges::find(shown, getcolumn(), &GridObject::id);
     qsizetype first = row && current != shown.end() ? current - shown.begin() : 0;
     QStringList untaken;
-    const bool headed = takeheadings(*this, shown, table, untaken);
+    const bool headed = takeheadings(*this, shown, first, table, untaken);
 
     const int codes = shown[0]->is(Prop::Unique) ? shown[0]->id : 0; // the names come next
     QHash<QString, qint64> records;
