@@ -216,8 +216,10 @@ QString w_spxx::products::of_explaintaken(const QString &) const { return "æ‚¨è¾
 
 QString w_spxx::products::of_addhiddencodes(QHash<QString, qint64> &records)
 {
+    const u_tv_db &tree = owner<w_spxx>().tv_main;
     return sqlca
-        .readrows("select upper(spdm) from p_spxxb where spdm <> ''", {},
+        .readrows("select upper(spdm) from p_spxxb where spdm <> '' and (coalesce(spdl, '') <> ? or useit = 0)",
+                  {tree.of_getdata(tree.of_currentitemhandle())},
                   [&records](const Value *code) {
                       if (!records.contains(code->text()))
                           records.insert(code->text(), 0);

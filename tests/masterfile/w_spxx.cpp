@@ -120,7 +120,7 @@ TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
         {"201\n\t\n202\n", "101 绿茶\n102 红茶\n201 null\n202 null"}, // codes alone, and a line without
         {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\n103 花茶", "102  红茶 → 滇红"},
         {"101\t龙井\n101\t毛峰\n", "101 龙井\n102 红茶\n101 毛峰", "101  绿茶 → 龙井", taken},
-        {"103\t花茶\n", "101 绿茶\n102 红茶\n0103 花茶", {}, taken}, // spreadsheets cut the code
+        {"103\t花茶\n201\t白茶\n", "101 绿茶\n102 红茶\n201 白茶", "0103  花茶"}, // spreadsheets cut the code
         {"101\t 绿 茶\n编码2\t花茶\n", "101  绿 茶\n102 红茶\n编码2 花茶"},
         {"编码\t名称\n茶一\t花茶\n", "101 绿茶\n102 红茶\n茶一 花茶"},
         {"名称\t拼音码\n3号龙井\tlj\n滇红\tdh\n", "101 绿茶\n102 红茶\n103 3号龙井\n104 滇红"},

@@ -186,19 +186,20 @@ struct pasted_line {
 
 // Stock and documents belong to a code. So a line goes to the record that has its code, else into a new one. Each
 // record takes one line: a code that stands there twice is refused by the save.
-static QList<pasted_line> linesbycode(QList<QStringList> &table, QHash<QString, qint64> &records)
+static QList<pasted_line> linesbycode(QList<QStringList> &table, QHash<QString, qint64> &records, QStringList &untaken)
 {
     restorezeros(table, records);
     QList<pasted_line> lines;
     for (QStringList &cells : table) {
-        if (std::ranges::none_of(cells, isfilled))
-            continue;
-        qint64 record = records.take(codeof(cells[0]));
-        if (record)
-            cells[0].clear(); // the record keeps it as it is
-        else
-            record = records.take(QString());
-        lines.append({record, cells});
+        const QString code = codeof(cells[0]);
+        const bool known = !code.isEmpty() && records.contains(code);
+        if (known && !records.value(code)) { // elsewhere, as in another category
+            untaken.append(cells.mid(0, 2).join("  "_L1));
+        } else if (std::ranges::any_of(cells, isfilled)) {
+            if (known)
+                cells[0].clear(); // the record keeps it as it is
+            lines.append({records.take(known ? code : QString()), cells});
+        }
     }
     return lines;
 }
@@ -268,7 +269,7 @@ void u_dw::of_pastefromexcel()
     };
     QList<pasted_line> lines;
     if (codes && std::ranges::any_of(table, isrecord))
-        lines = linesbycode(table, records);
+        lines = linesbycode(table, records, untaken);
     else
         for (const QStringList &cells : std::as_const(table))
             lines.append({getrowidfromrow(row ? row++ : 0), cells});
