@@ -73,6 +73,8 @@ bool f_isunshown(const QString &cell)
     return unshown.match(cell.trimmed()).hasMatch();
 }
 
+QString f_beginning(const QString &text) { return text.size() > 40 ? text.left(40).simplified() + u'…' : text; }
+
 QString f_plainnumber(const QString &cell)
 {
     static const QRegularExpression signs(u"^([-+]?)[¥￥$€]\\s*|\\s*[元天%％]$"_s),

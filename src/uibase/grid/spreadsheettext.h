@@ -11,6 +11,9 @@ QList<QStringList> f_spreadsheetcells(const QString &text, const QString &html);
 // (###), a long bar code (6.9E+12).
 bool f_isunshown(const QString &cell);
 
+// The beginning of a long text, for a message about it: it may be a whole table.
+QString f_beginning(const QString &text);
+
 // The number that stands there as ¥1,280.00, 12.50元, 13% or 30天. Other texts stay.
 QString f_plainnumber(const QString &cell);
 

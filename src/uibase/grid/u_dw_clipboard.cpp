@@ -229,7 +229,8 @@ static QStringList pastecells(u_dw &grid, int row, const QList<const GridObject 
         const int column = place < shown.size() ? shown[place]->id : 0;
         if (isfilled(cells[place]) && (!column || grid.canenter(row, column)) &&
             grid.of_setitem(row, column, cells[place]) == -1)
-            untaken.append(u"%1  %2"_s.arg(totext(grid.getitem(row, shown[0]->id)), cells[place].trimmed()));
+            untaken.append(
+                u"%1  %2"_s.arg(totext(grid.getitem(row, shown[0]->id)), f_beginning(cells[place].trimmed())));
     }
     return untaken;
 }

@@ -1,6 +1,7 @@
 // What the user reads when the database, a typed text or an expression is refused.
 
 #include "uibase/data/n_custom_message.h"
+#include "uibase/grid/spreadsheettext.h"
 #include "uibase/grid/u_dw.h"
 #include "uibase/tree/f_edit_code.h"
 
@@ -116,8 +117,8 @@ QString u_dw_base::of_explaininvalid(int column, const QString &data) const
 {
     const ColType type = definition().column(column).coltype;
     if (type.kind == ColType::Char && data.size() > type.size)
-        return u"数据 %1 太长，最多 %2 个字!"_s.arg(data, QString::number(type.size));
-    return u"数据 %1 无效!"_s.arg(data);
+        return u"数据 %1 太长，最多 %2 个字!"_s.arg(f_beginning(data), QString::number(type.size));
+    return u"数据 %1 无效!"_s.arg(f_beginning(data));
 }
 
 QString u_dw::of_explaininvalid(int column, const QString &data) const

@@ -187,7 +187,8 @@ TEST_F(Lines, CutNoTextThatIsTooLong)
     const QString typed(101, 'x');
     const Answers answers{1};
     type(dw, typed + "\t");
-    EXPECT_EQ(answers.texts.join('|'), "数据 " + typed + " 太长，最多 100 个字!如果要取消输入请按取消键(ESC)");
+    EXPECT_EQ(answers.texts.join('|'),
+              "数据 " + typed.left(40) + "… 太长，最多 100 个字!如果要取消输入请按取消键(ESC)");
     EXPECT_EQ(dw.gettext(), typed);
     type("x\b\t"); // it is selected
     EXPECT_EQ(dw.getcolumnname(), "ckcode");
