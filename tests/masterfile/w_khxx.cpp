@@ -115,6 +115,10 @@ TEST_F(Customers, GetCodesWhenTheirListHasNone)
     window.dw_main.setcolumn("khdm");
     setclipboardtext("单位名称\t联系人\t联系电话\r\n北方茶厂\t王北\t5501\r\n丁店\t丁\t5502\r\n");
     window.dw_main.pfc_pastefromexcel();
+    setclipboardtext("老板\t电话\r\n王北\t5501\r\n"); // whose is not known
+    const Answers told{1};
+    window.dw_main.pfc_pastefromexcel();
+    EXPECT_TRUE(told.texts.join("").endsWith("“老板”列\r\n“电话”列"));
     EXPECT_EQ(rows(window.dw_main, "khdm khmc khlxr khlxdh"),
               "K1 甲店 null null\nK2 乙店 null null\nK3 北方茶厂 王北 5501\nK4 丁店 丁 5502");
 }

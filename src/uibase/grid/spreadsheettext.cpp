@@ -89,14 +89,26 @@ QString f_plainname(const QString &name)
     return name.normalized(QString::NormalizationForm_KC).remove(blanks).toCaseFolded();
 }
 
-QString f_plainheading(const QString &heading)
+qsizetype f_headingof(const QString &title, const QStringList &line)
 {
-    static const QRegularExpression whose(
-        u"^(商品|产品|货品|货物|客户|供应商|供货商|厂家|厂商|往来单位|单位|公司|企业|联系|计量)(?=..)"_s);
-    static const QHash<QString, QString> called{
-        {u"编号"_s, u"编码"_s}, {u"货号"_s, u"编码"_s},   {u"代码"_s, u"编码"_s},
-        {u"品名"_s, u"名称"_s}, {u"条码"_s, u"条形码"_s}, {u"进价"_s, u"单价"_s},
+    static const QString goods = u"(商品|产品|货品|货物)"_s,
+                         firm = u"(客户|供应商|供货商|厂家|厂商|往来单位|单位|公司)"_s;
+    static const QHash<QString, QString> meant{
+        {u"商品编码"_s, goods + u"?(编码|编号|代码)|货号"_s},
+        {u"商品名称"_s, goods + u"?名称|品名|"_s + goods},
+        {u"商品规格"_s, goods + u"?规格(型号)?"_s},
+        {u"单位"_s, u"(商品|计量)单位"_s},
+        {u"条形码"_s, goods + u"?条形?码"_s},
+        {u"单价"_s, u"(商品|进货)单价|进货?价"_s},
+        {u"编码"_s, firm + u"?(编码|编号|代码)"_s},
+        {u"名称"_s, firm + u"名称|客户|供应商|供货商|单位"_s},
+        {u"电话"_s, u"(联系|公司|单位)电话|联系方式|手机"_s},
+        {u"地址"_s, u"(联系|公司|单位)地址"_s},
     };
-    const QString plain = f_plainname(heading).section(u'(', 0, 0).remove(whose);
-    return called.value(plain, plain);
+    const auto plain = [](const QString &text) { return f_plainname(text).section(u'(', 0, 0); };
+    QStringList headings;
+    for (const QString &heading : line)
+        headings.append(plain(heading));
+    const qsizetype same = headings.indexOf(plain(title));
+    return same < 0 && meant.contains(title) ? headings.indexOf(QRegularExpression(meant[title])) : same;
 }

@@ -20,5 +20,6 @@ QString f_plainnumber(const QString &cell);
 // A name as it is compared: blanks, letter case and full-width signs make no other one.
 QString f_plainname(const QString &name);
 
-// What a heading means, however a firm puts it: 产品编号 is 商品编码, and 单价(元) is 单价.
-QString f_plainheading(const QString &heading);
+// Which of a line's headings means the column with this title, however a firm puts it; -1 for none. 产品编号 is
+// 商品编码, and 单价(元) is 单价.
+qsizetype f_headingof(const QString &title, const QStringList &line);

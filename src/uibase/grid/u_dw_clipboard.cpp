@@ -80,12 +80,9 @@ static bool isonecolumn(const QList<QStringList> &table)
 // Where the columns with these titles stand in a line of headings, -1 for none; empty when the line has none of them.
 static QList<qsizetype> placesin(const QStringList &line, const QStringList &titles)
 {
-    QStringList headings;
-    for (const QString &cell : line)
-        headings.append(f_plainheading(cell));
     QList<qsizetype> places;
-    for (const QString &title : titles) // beside 供应商编码, only 商品编码 is 商品编码
-        places.append(line.contains(title) ? line.indexOf(title) : headings.indexOf(f_plainheading(title)));
+    for (const QString &title : titles)
+        places.append(f_headingof(title, line));
     return places.count(-1) < places.size() ? places : QList<qsizetype>();
 }
 
@@ -96,7 +93,7 @@ static bool headsnumbers(const GridObject &column, const QString &title, const Q
         return isfilled(cells[0]) && entered(f_plainnumber(cells[0]), column.coltype);
     };
     return column.coltype.isnumeric() && !isnumber(table[0]) && std::ranges::any_of(table, isnumber) &&
-        table[0][0].contains(f_plainheading(title).right(1));
+        table[0][0].contains(title.section(u'(', 0, 0).right(1));
 }
 
 // Takes the headings away, with the titles above them. The cells of a table come under the columns that its headings
@@ -123,6 +120,8 @@ static bool takeheadings(const GridCore &grid, const QList<const GridObject *> &
     table.remove(0, at + 1);
     if (onecolumn)
         return false;
+    if (pointedat < 2 && places.value(0) < 0 && places.value(1) < 0)
+        places.fill(-1); // nobody knows whose they are
     for (QStringList &cells : table) {
         for (qsizetype cell = 0; cell < cells.size(); cell++)
             if (isfilled(cells[cell]) && !places.contains(cell))
@@ -277,6 +276,8 @@ void u_dw::of_pastefromexcel()
     if (codes && !mayrename(*this, codes, lines))
         return;
     for (const pasted_line &line : std::as_const(lines)) {
+        if (std::ranges::none_of(line.cells, isfilled))
+            continue;
         row = getrowfromrowid(line.record);
         if ((row < 1 && (row = insertrow(0)) < 1) || scrolltorow(row) == -1)
             break;
