@@ -165,6 +165,7 @@ TEST_F(Products, KeepWhatPastedCellsDoNotChange)
         {"spgg", "规格\t单价\t2026年单价\n2L\t2\t3\n", "0101 绿茶 2L 690 2\n102 红茶 null 690 1", "“2026年单价”列"},
         {"dj", "单价\n2\n3\n", "0101 绿茶 null 690 2\n102 红茶 null 690 3"},
         {"dj", "2026年新价\n2\n3\n", "0101 绿茶 null 690 2\n102 红茶 null 690 3"},
+        {"txm", "新条码\n7\n8\n", "0101 绿茶 null 7 1\n102 红茶 null 8 1"},
         {"dj", "面议\n3\n", "0101 绿茶 null 690 1\n102 红茶 null 690 3", "0101  面议"},
         {"dj", "\n7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7"},
         // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.

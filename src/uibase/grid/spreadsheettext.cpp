@@ -100,9 +100,14 @@ qsizetype f_headingof(const QString &title, const QStringList &line)
         {u"单位"_s, u"(商品|计量)单位"_s},
         {u"条形码"_s, goods + u"?条形?码"_s},
         {u"单价"_s, u"(商品|进货)单价|进货?价"_s},
+        {u"商品成本"_s, u"成本"_s},
+        {u"批发价"_s, u"批发单价"_s},
+        {u"零售价"_s, u"零售单价"_s},
+        {u"库存上限"_s, u"上限"_s},
+        {u"库存下限"_s, u"下限"_s},
         {u"编码"_s, firm + u"?(编码|编号|代码)"_s},
         {u"名称"_s, firm + u"名称|客户|供应商|供货商|单位"_s},
-        {u"电话"_s, u"(联系|公司|单位)电话|联系方式|手机"_s},
+        {u"电话"_s, u"(联系|公司|单位)电话|联系方式|手机(号码?)?"_s},
         {u"地址"_s, u"(联系|公司|单位)地址"_s},
     };
     const auto plain = [](const QString &text) { return f_plainname(text).section(u'(', 0, 0); };

@@ -87,12 +87,11 @@ static QList<qsizetype> placesin(const QStringList &line, const QStringList &tit
 }
 
 // Whether a column of numbers has a heading of its own, as 新价 above new wholesale prices (批发价). 面议 is none.
-static bool headsnumbers(const GridObject &column, const QString &title, const QList<QStringList> &table)
+static bool headsnumbers(const QString &title, const QList<QStringList> &table)
 {
-    const auto isnumber = [&](const QStringList &cells) {
-        return isfilled(cells[0]) && entered(f_plainnumber(cells[0]), column.coltype);
-    };
-    return column.coltype.isnumeric() && !isnumber(table[0]) && std::ranges::any_of(table, isnumber) &&
+    static const QRegularExpression number(u"^[^\\p{L}]*\\d[^\\p{L}]*$"_s); // phones and bar codes, too
+    const auto isnumber = [](const QStringList &cells) { return f_plainnumber(cells[0]).contains(number); };
+    return !isnumber(table[0]) && std::ranges::any_of(table, isnumber) &&
         table[0][0].contains(title.section(u'(', 0, 0).right(1));
 }
 
@@ -110,7 +109,7 @@ static bool takeheadings(const GridCore &grid, const QList<const GridObject *> &
     while (places.isEmpty() && !onecolumn && at + 1 < table.size() && std::ranges::count_if(table[at], isfilled) < 2)
         places = placesin(table[++at], titles);
     if (places.isEmpty()) {
-        if (headsnumbers(*shown[pointedat], titles[pointedat], table))
+        if (pointedat > 1 && headsnumbers(titles[pointedat], table)) // no code or name is taken for one
             table.removeFirst();
         return false;
     }
