@@ -49,6 +49,8 @@ bool GridArea::keypressed(QKeyEvent *event)
 
     aimatcell();
     showcurrent();
+    if (code == EscapeKey)
+        unfound_ = false;
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUpKey || code == PageDownKey))
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUpKey ? -1 : 1));

@@ -630,6 +630,7 @@ TEST_F(Clicks, ADepotIsChosenOrTheUserReadsWhyNot)
         {"and then an arrow", [this] { type(lines, "ms"), press(lines, F4Key), press(lines, DownKey), type("\t"); },
          "c"},
         {"and then a click", [this] { type(lines, "ms"), clickcell(2, 1), type("\t"); }, "b"},
+        {"and then Esc", [this] { type(lines, "ms"), type("\x1b\t"); }, "b"},
         {"an arrow, and a click elsewhere", [this] { press(lines, F4Key), press(lines, DownKey), clickcell(2, 1); },
          "c"},
         {"on another control", [this] { press(lines, F4Key), press(lines, DownKey), click(window.after); }, "c"},
