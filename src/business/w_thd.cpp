@@ -64,7 +64,7 @@ void w_thd::of_activated()
 bool w_thd::wf_catchup()
 {
     of_activated();
-    return true;
+    return i_l_read;
 }
 
 int w_thd::pfc_before_print()

@@ -140,7 +140,10 @@ TEST_F(Failures, LeaveNothingOutThatIsToBeFetched)
     EXPECT_NE(sabotage.without("'XZP'", [&] { w.of_activated(); }), "");
     w.of_activated(); // after a look at another window
     EXPECT_NE(sabotage.without("d.ckcode, d.fplsh", [&] { w.dw_main.tick(), idle(); }), "");
-    w.of_activated();
+    bool prints = true;
+    sabotage.without("d.ckcode, d.fplsh", [&] { prints = w.wf_catchup(); });
+    EXPECT_FALSE(prints);
+    EXPECT_TRUE(w.wf_catchup());
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 7");
 }
 
