@@ -103,6 +103,7 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
     dw_main.i_s_autouniquefiltercol = "p_sprkd_khcode";
 
     i_s_line_table = "p_sprkddetail_";
+    i_s_scan_quantity = "zjsl"; // goods come by the box
     i_s_price = "p_sprkddetail_spjj";
     i_s_line_key = "p_sprkddetail_spcode";
     i_s_line_qty = of_hasgoods() ? "p_sprkddetail_sltotal,p_sprkddetail_shtotal" : i_s_price;

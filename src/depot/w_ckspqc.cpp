@@ -43,11 +43,6 @@ int w_ckspqc::lines::itemchanged(int row, const Item &dwo, const QString &data)
     return refusal.isEmpty() ? code_rows::itemchanged(row, dwo, data) : f_msginfo(refusal);
 }
 
-int w_ckspqc::lines::scanned(const QString &code, int column)
-{
-    return column ? f_gotoproduct(*this, code, "p_spqcb_zjsl") : 0; // only numbers can be typed
-}
-
 int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)
 {
     code_rows::pfc_after_itemchanged(column, row);
@@ -65,6 +60,7 @@ int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)
 w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, .detail = make<lines>})
 {
     settitle("商品期初");
+    settakesscans(true);
     i_s_nullmsg = "请先设置仓库！";
     uo_add.setvisible(false);
     uo_delete_detail.setvisible(false);
@@ -91,6 +87,8 @@ int w_ckspqc::pfc_open()
         tv_main.expanditem(tv_main.finditem(RootItem, 0)); // the lines come with a category
     return 0;
 }
+
+int w_ckspqc::scanned(const QString &code) { return f_gotoproduct(dw_detail, code, "p_spqcb_sjsl"); }
 
 void w_ckspqc::of_activated()
 {

@@ -18,6 +18,7 @@ public:
     QString wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj);
 
     int pfc_open() override;
+    int scanned(const QString &code) override; // its product is counted next
     void of_activated() override; // rows for the warehouses and products that were made meanwhile
     QString pfc_recheck() override;
     int pfc_before_print() override;
@@ -31,7 +32,6 @@ private:
         using code_rows::code_rows;
         int pfc_retrieve1(const Value &category) override;
         int itemchanged(int row, const Item &dwo, const QString &data) override;
-        int scanned(const QString &code, int column) override;
         int pfc_after_itemchanged(const QString &column, int row) override;
     };
 

@@ -23,6 +23,7 @@ int w_spdb::header::pfc_afterinsertrow(int row)
 w_spdb::w_spdb() : w_depot(kind, {.main = make<header>, .detail = make<depot_lines>})
 {
     i_s_zero_cols = QStringList{"zjsl", "sjsl"};
+    i_s_scan_quantity = "zjsl";
     i_s_line_qty += ",p_spdbdetail_shtotal";
     uo_print_manager.maintitle = quoted("商品调拨单");
     uo_print_manager.titlebandheight = 250;

@@ -43,6 +43,15 @@ int w_sppd::lines::retrieveend(int rowcount)
     return answer;
 }
 
+// The line that waits for its count. What is counted stays: 完成 tells of a second pile.
+int w_sppd::lines::of_lineof(const Value &product) const
+{
+    for (int row = 1; row <= rowcount(); row++)
+        if (identical(product, getitem(row, "p_spxxb_spdm")) && owner<w_sppd>().of_counted(row).isnull())
+            return row;
+    return depot_lines::of_lineof(product);
+}
+
 // --- window -----------------------------------------------------------------------------
 
 w_sppd::w_sppd(const QString &type) : w_depot(kind, {.main = make<header>, .detail = make<lines>}), i_s_pdtype(type)

@@ -39,6 +39,7 @@ private:
     struct lines : depot_lines {
         using depot_lines::depot_lines;
         int retrieveend(int rowcount) override;
+        int of_lineof(const Value &product) const override;
     };
 
     using stock = QHash<std::pair<qint64, qint64>, Decimal>; // by warehouse and product

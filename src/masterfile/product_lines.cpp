@@ -1,6 +1,5 @@
 #include "masterfile/product_lines.h"
 
-#include "masterfile/records.h"
 #include "platform/ui/keyboard.h"
 
 void product_lines::of_linkproducts()
@@ -51,9 +50,4 @@ int product_lines::keydown(int key, int flags)
         return u_dw_detail::keydown(key, flags);
     moveto(next.row, here.column);
     return 1;
-}
-
-int product_lines::scanned(const QString &code, int column)
-{
-    return column == columnnumber(i_s_price_col) ? f_gotoproduct(*this, code, i_s_price_col) : 0;
 }

@@ -14,7 +14,6 @@ public:
     using u_dw_detail::u_dw_detail;
 
     QString i_s_product_col; // holds the key of the product
-    QString i_s_price_col;
 
     // What a line takes over of its product: columns of the picker, and its own.
     QList<std::pair<QString, QString>> i_product_cols = {{"spdm", "p_spxxb_spdm"}, {"spmc", "p_spxxb_spmc"},
@@ -29,7 +28,6 @@ public:
 
     int pfc_paste(GridCore &rows) override;
     int keydown(int key, int flags) override;
-    int scanned(const QString &code, int column) override; // into a price: the product that gets one next
 
 protected:
     int of_pasterow() const override;

@@ -73,22 +73,24 @@ int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &col
 int f_gotoproduct(u_dw &products, const QString &scan, const QString &column)
 {
     const Reading<QString> code = gnv_spec.of_findproduct(scan);
-    if (!code.failed() && code->isEmpty())
-        return 0;
-    products.dropscan();
     if (code.failed())
         return f_msgerr(code.error().text);
+    if (code->isEmpty())
+        return f_msginfo("没有找到商品 " + scan + "！");
+    if (products.accepttext() == -1)
+        return 1;
     const int codes = products.columnnumber("p_spxxb_spdm"), last = products.rowcount();
     int row = products.findvalue(codes, *code, 1, last);
     if (row < 1 && !products.getchild(codes))
         return f_msginfo("本表没有商品 " + *code + "！");
     if (row < 1) {
-        row = products.getitem(last, codes).isnull() ? last : products.insertrow(0);
+        row = last && products.getitem(last, codes).isnull() ? last : products.insertrow(0);
         if (products.moveto(row, codes) == -1)
             return 1;
         products.edittext(*code);
     }
-    products.moveto(row, products.columnnumber(column));
+    if (products.moveto(row, products.columnnumber(column)) == 1)
+        products.setfocus();
     return 1;
 }
 

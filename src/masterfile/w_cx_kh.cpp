@@ -1,5 +1,6 @@
 #include "masterfile/w_cx_kh.h"
 
+#include "masterfile/records.h"
 #include "services/messages.h"
 #include "templates/references.h"
 #include "uibase/data/n_custom_message.h"
@@ -8,6 +9,7 @@ w_cx_kh::w_cx_kh() :
     w_frame_main_tree_and_mddw({.main = make<promotions>, .detail = make<prices>, .tree = make<customers>})
 {
     settitle("促销-客户");
+    settakesscans(true);
     tv_main->i_i_levelcount = 2;
     tv_main->i_b_showdata = false;
     tv_main->addpicture("pic\\16\\bag.bmp");
@@ -29,7 +31,6 @@ w_cx_kh::w_cx_kh() :
     dw_detail.i_b_autodecimalformat = true;
     auto &lines = static_cast<prices &>(dw_detail);
     lines.i_s_product_col = "p_cx_kh_detail_spcode";
-    lines.i_s_price_col = "p_cx_kh_detail_cxj";
     lines.i_product_cols.emplace_back("spcode", "p_cx_kh_detail_spcode");
     lines.i_product_cols.emplace_back("pfj", "p_spxxb_pfj");
     lines.of_linkproducts();
@@ -102,6 +103,11 @@ int w_cx_kh::promotions::rbuttonup(int x, int y, int row, const Item &dwo)
 }
 
 // --- their prices -----------------------------------------------------------------------
+
+int w_cx_kh::scanned(const QString &code)
+{
+    return hascustomer() ? f_gotoproduct(dw_detail, code, "p_cx_kh_detail_cxj") : 1;
+}
 
 int w_cx_kh::pfc_btn_add_click()
 {

@@ -12,6 +12,7 @@ public:
     w_cx_kh();
 
     int pfc_open() override { return tv_main->expanditem(tv_main->finditem(RootItem, 0)); }
+    int scanned(const QString &code) override; // its product gets a price next
     int pfc_btn_new_click() override;
     int pfc_btn_add_click() override;
     int pfc_validate() override;

@@ -8,6 +8,7 @@
 w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = make<items>})
 {
     settitle("客户信息");
+    settakesscans(true);
     uo_new.is_text = "增加客户";
     uo_delete_main.is_text = "删除客户";
     uo_add.is_text = "商品清单";
@@ -30,7 +31,6 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_detail.i_b_autodecimalformat = dw_detail.i_b_enter_stays = true;
     auto &list = static_cast<product_lines &>(dw_detail);
     list.i_s_product_col = "p_khspxx_spcode";
-    list.i_s_price_col = "p_khspxx_dj";
     list.i_product_cols.emplace_back("spcode", "p_khspxx_spcode");
     list.i_product_cols.emplace_back("txm", "p_khspxx_khsptxm");
     list.i_product_cols.emplace_back("pfj", "p_khspxx_dj");
@@ -120,6 +120,12 @@ void w_khxx::of_activated()
 int w_khxx::items::pfc_itemchanged(int row, const QString &column, const QString &data)
 {
     return f_trimcode(*this, row, {"p_khspxx_khspcode", "p_khspxx_khsptxm"}, column, data);
+}
+
+int w_khxx::items::scanned(const QString &code)
+{
+    const QString price = "p_khspxx_dj";
+    return getcolumnname() == price ? f_gotoproduct(*this, code, price) : 0;
 }
 
 int w_khxx::pfc_btn_add_click()

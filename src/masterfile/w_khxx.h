@@ -30,6 +30,7 @@ private:
     struct items : product_lines {
         using product_lines::product_lines;
         int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+        int scanned(const QString &code) override; // into a price: its product gets one next
     };
 
     void showname(const QString &name);

@@ -53,15 +53,17 @@ int document_header::pfc_deleting(int)
     return window.isstored() && !window.claim(window.i_i_normal);
 }
 
-// What is no product may be the label of a partner, or the number of their document.
-int document_header::scanned(const QString &code, int column)
+// What is no product may be the label of a partner, or the number of their document: that is typed.
+int document_header::scanned(const QString &code)
 {
-    auto &lines = static_cast<document_lines &>(owner<document>().dw_detail);
-    if (!lines.of_hasgoods() ||
-        (istypable(getrow(), column) && (getchild(column) || lines.of_findproduct(code).isnull())))
-        return 0;
-    dropscan();
-    return lines.of_enterscan(code);
+    const int column = getcolumn();
+    const auto fits = [&] {
+        if (const GridCore *list = getchild(column))
+            return list->findvalue("khdm", code, 1, list->rowcount()) > 0;
+        auto &lines = static_cast<document_lines &>(owner<document>().dw_detail);
+        return definition().column(column).coltype.kind == ColType::Char && lines.of_findproduct(code).isnull();
+    };
+    return istypable(getrow(), column) && fits() ? 0 : u_dw_main::scanned(code);
 }
 
 int document_header::wm_paint(QPainter &painter)

@@ -17,6 +17,6 @@ public:
     int pfc_afterinsertrow(int row) override; // a new document gets its number
     int pfc_retrieve() override;              // the document that the window shows
     int pfc_deleting(int row) override;
-    int scanned(const QString &code, int column) override; // a product, as soon as the partner stands there
+    int scanned(const QString &code) override;
     int wm_paint(QPainter &painter) override; // stamps a completed one
 };

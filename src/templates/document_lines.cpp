@@ -31,6 +31,8 @@ int document_lines::enterline(int row)
 
 int document_lines::of_beginline()
 {
+    if (accepttext() == -1) // the chosen warehouse goes on with the next line
+        return -1;
     const int last = rowcount();
     const bool isempty = last && !hasproduct(last) && !owner<document>().hasquantity(last);
     return enterline(isempty ? last : last + 1);
@@ -42,53 +44,47 @@ int document_lines::clicked(int x, int y, int row, const Item &dwo)
     const bool below = !row && y >= describe("grid.header.height").toInt(); // on the totals, too
     if (!below || !canbegin())
         return answer;
-    if (accepttext() == 1)
-        of_beginline();
+    of_beginline();
     return 1;
 }
 
-bool document_lines::of_hasgoods() const
+Value document_lines::of_findproduct(const QString &code)
 {
-    const GridCore *products = getchild(productcode);
-    return products && products->columnnumber("txm");
+    const auto find = [&]() -> Value {
+        const GridCore *products = getchild(productcode);
+        for (const char *column : {"spdm", "txm"})
+            if (const int row = products->findvalue(column, code, 1, products->rowcount()); row > 0)
+                return products->getitem(row, "spdm");
+        return {};
+    };
+    of_restorefilterdddw(0);
+    const Value product = find();
+    return product.isnull() && of_refreshdddw() ? find() : product; // another desk may have entered it just now
 }
 
-Value document_lines::of_findproduct(const QString &code) const
-{
-    const GridCore *products = getchild(productcode);
-    for (const char *column : {"spdm", "txm"})
-        if (const int row = products->findvalue(column, code, 1, products->rowcount()))
-            return products->getitem(row, "spdm");
-    return {};
-}
-
-int document_lines::scanned(const QString &code, int column)
+int document_lines::of_lineof(const Value &product) const
 {
     const int row = getrow();
-    const bool incode = column == columnnumber(productcode) && !isreadonly();
-    if (!of_hasgoods() || (incode && (isclicked() || !hasproduct(row))))
-        return 0;
-    // A short one may be a number of which a slow line has brought all digits together.
-    if (istypable(row, column) && gettext() == code && code.size() < 8 && of_findproduct(code).isnull())
-        return 0;
-    dropscan();
-    return of_enterscan(code);
+    const bool readtwice = identical(product, getitem(row, productcode)) && !owner<document>().hasquantity(row);
+    return readtwice || !hasproduct(row) ? row : 0;
 }
 
 int document_lines::of_enterscan(const QString &code)
 {
     if (isreadonly())
         return f_msginfo("当前单据已经完成，请先按“新单”！");
-    const int row = getrow();
     const Value product = of_findproduct(code);
-    const bool twice = !product.isnull() && identical(product, getitem(row, productcode)) && !ispending() &&
-        !owner<document>().hasquantity(row);
-    if (twice) // by the scanner
-        return setfocus(), 1;
-    if (of_beginline() == -1)
+    if (product.isnull())
+        return f_msginfo("没有找到商品 " + code + "！");
+    const bool replaces = isclicked() && getcolumnname() == productcode && !ispending() && !islistopen();
+    if (!owner<document>().of_accept()) // what was being typed, or what arrows have led to
         return 1;
-    edittext(code); // the line asks the other desks for it, and tells when nobody has entered it
-    if (accepttext() == 1)
+    const int row = replaces ? getrow() : of_lineof(product);
+    if ((row ? moveto(row, columnnumber(productcode)) : of_beginline()) == -1)
+        return 1;
+    setfocus();
+    const auto &window = owner<document>();
+    if (pickvalue(product.text()) == 1 && setcolumn(window.of_linecol(window.i_s_scan_quantity)) != 1)
         setcolumn(nextcell({getrow(), getcolumn()}, true).column);
     return 1;
 }

@@ -6,7 +6,7 @@
 // brings along what its list knows of it.
 //
 // The next product always has a line of its own. Tab leads there from the end of a line, and
-// a click from the empty place below. What is scanned goes there, wherever in the document the cursor
+// a click from the empty place below. What is scanned goes there, wherever in the window the cursor
 // stands; in a code that was clicked it replaces that one.
 class document_lines : public u_dw_detail
 {
@@ -15,18 +15,17 @@ public:
 
     int of_beginline(); // the empty one at the end, or a new one
 
-    bool of_hasgoods() const;                        // else they name documents or sums of money
-    Value of_findproduct(const QString &code) const; // by its code or bar code: its code, or null
-    int of_enterscan(const QString &code);           // answers 1
+    Value of_findproduct(const QString &code); // by its whole code or bar code: its code, or null
+    int of_enterscan(const QString &code);     // answers 1
 
     int clicked(int x, int y, int row, const Item &dwo) override;
-    int scanned(const QString &code, int column) override;
     int keydown(int key, int flags) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
 
 protected:
     virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // in which typing begins
+    virtual int of_lineof(const Value &product) const; // where a scan belongs; 0 = it begins one
     bool hasproduct(int row) const;
 
 private:

@@ -6,8 +6,6 @@
 
 int code_tree::pfc_null_node() { return owner<w_frame_main_tree_and_detail_dw_1>().refuseempty(); }
 
-int code_tree::scanned(const QString &code) { return owner<w_frame_main_tree_and_detail_dw_1>().of_scanned(code); }
-
 int code_rows::rowfocuschanged(int row)
 {
     const int answer = u_dw_detail::rowfocuschanged(row);

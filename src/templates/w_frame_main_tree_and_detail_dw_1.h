@@ -10,7 +10,6 @@ class code_tree : public u_tv_db_ex
 public:
     using u_tv_db_ex::u_tv_db_ex;
     int pfc_null_node() override;
-    int scanned(const QString &code) override;
 };
 
 // Its rows, which tell the grid below them which one is current.
@@ -45,7 +44,6 @@ public:
     int pfc_rollback() override;
     int pfc_btn_add_click() override;
     int pfc_btn_query_click() override; // reads again
-    virtual int of_scanned(const QString & /*code*/) { return 0; } // in the tree; 1 takes it
 
 protected:
     int of_write() override { return tv_main.of_all_update(); }

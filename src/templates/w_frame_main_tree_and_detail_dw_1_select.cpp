@@ -37,12 +37,6 @@ int choice_rows::doubleclicked(int x, int y, int row, const Item &dwo)
     return code_rows::doubleclicked(x, y, row, dwo);
 }
 
-int choice_rows::scanned(const QString &code, int)
-{
-    dropscan();
-    return owner<selection>().of_scanned(code);
-}
-
 int choice_rows::keydown(int key, int flags)
 {
     if (key != EnterKey)
@@ -62,6 +56,7 @@ selection::w_frame_main_tree_and_detail_dw_1_select(const choice_controls &contr
         each->setvisible(false);
     setdefaultbutton(&uo_new);
     setcancelbutton(&uo_exit);
+    settakesscans(true);
     dw_selected_tmp.i_l_modified_data_color = -1;
     dw_selected_tmp.setdataobject("d_spxx_main_sel");
     dw_selected_tmp.modify("grid.readonly=yes " + i_s_select_flag_col_name + ".visible=0");
@@ -111,7 +106,7 @@ bool selection::readproducts(n_ds &products)
     return !failed || !f_msgerr(failed.text);
 }
 
-int selection::of_scanned(const QString &scan)
+int selection::scanned(const QString &scan)
 {
     const Reading<QString> code = gnv_spec.of_findproduct(scan);
     if (code.failed())

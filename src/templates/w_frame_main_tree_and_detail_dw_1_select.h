@@ -10,7 +10,6 @@ public:
     int retrieveend(int rowcount) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
     int doubleclicked(int x, int y, int row, const Item &dwo) override;
-    int scanned(const QString &code, int column) override;
     int keydown(int key, int flags) override; // Enter is 确定, as everywhere in the dialog
 };
 
@@ -35,7 +34,7 @@ public:
     QString i_s_select_flag_col_name = "sel"; // its tick
 
     int open() override;
-    int of_scanned(const QString &scan) override;
+    int scanned(const QString &scan) override;
 
 protected:
     int of_arrange() override;
@@ -50,13 +49,6 @@ private:
 
     GridCore *i_caller = nullptr;
 
-    struct chosen_rows : u_dw {
-        using u_dw::u_dw;
-        int scanned(const QString &code, int) override
-        {
-            return owner<w_frame_main_tree_and_detail_dw_1_select>().of_scanned(code);
-        }
-    };
     struct choose_current : u_cb {
         using u_cb::u_cb;
         int clicked() override;
@@ -70,5 +62,5 @@ public:
     button uo_new{this, making, "确定", "ok", [this] { confirm(); }};
     choose_current uo_r_arrow{this, {.width = 320, .taborder = 0, .text = "选入 ↓"}};
     drop_current uo_l_arrow{this, {.width = 320, .taborder = 0, .text = "移出 ↑"}};
-    chosen_rows dw_selected_tmp{this, {.name = "dw_selected_tmp", .height = 800, .taborder = 0}};
+    u_dw dw_selected_tmp{this, {.name = "dw_selected_tmp", .height = 800, .taborder = 0}};
 };

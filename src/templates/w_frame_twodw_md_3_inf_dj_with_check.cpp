@@ -69,8 +69,12 @@ int document::pfc_open()
         uo_print_manager.of_setkeyworddw(&dw_main);
         uo_print_manager.of_decodekeywordfromdw(dw_main);
     }
+    const GridCore *products = dw_detail.getchild("p_spxxb_spdm");
+    settakesscans(products && products->columnnumber("txm")); // else the lines name documents or sums of money
     return begin();
 }
+
+int document::scanned(const QString &code) { return static_cast<document_lines &>(dw_detail).of_enterscan(code); }
 
 int document::begin()
 {
@@ -185,7 +189,7 @@ int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 
 
 void document::of_delete_detail()
 {
-    if (dw_detail.rowcount() == 1)
+    if (dw_detail.rowcount() == 1 && (!hasproduct(1) || dw_detail.accepttext() == 1))
         dw_detail.insertrow(0); // goes on with the warehouse of the line that goes
     w_frame_twodw_md_3::of_delete_detail();
     static_cast<document_lines &>(dw_detail).of_beginline();

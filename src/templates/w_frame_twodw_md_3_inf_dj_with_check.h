@@ -34,6 +34,7 @@ public:
     QString i_s_main_date_fieldname;
     QString i_s_line_key, i_s_line_qty;                // of a line: its product; its quantities, with commas between
     QString i_s_line_table;                            // prefix of the lines' own columns, "p_spxsdetail_"
+    QString i_s_scan_quantity = "sjsl";                // of the lines, typed behind a scan: pieces, or boxes
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
     bool i_b_drop_empty = false;                       // lines without a product go when 商品 is pressed
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
@@ -87,6 +88,7 @@ public:
     bool of_agree(int row, const QString &column, const QString &text);
 
     int pfc_open() override;
+    int scanned(const QString &code) override;
     void of_activated() override; // a new one that nobody has touched takes its number anew
     int pfc_full_update() override;
     int pfc_rollback() override;

@@ -52,7 +52,8 @@ public:
     }
 
     void press(const QString &keys) { tool("xdotool", QStringList("key") + keys.split(' ')); } // "alt+d Down Return"
-    void type(const QString &text) { tool("xdotool", {"type", text}); }                        // \r is Enter
+    // At 60 ms a key, or it would be a scan. \r is Enter.
+    void type(const QString &text) { tool("xdotool", {"type", "--delay", "120", text}); }
     // The title of the window that takes the keys, and the wait for it.
     QString front() { return tool("xdotool", {"getactivewindow", "getwindowname"}); }
     void see(const QString &title)

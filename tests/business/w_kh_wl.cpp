@@ -127,6 +127,7 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
 TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
 {
     run("update p_spxxb set spdm = '100' || spcode, txm = '690123456789' || spcode");
+    run("update p_khxxb set khdm = 'KH' || khcode");
     run("update p_stock set ckmc = '1号库' where ckcode = 2");
     must(sqlca.commit());
     constexpr int scanner = 10, slowscanner = 40, hand = 150;
@@ -144,9 +145,9 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
         {"p_spxsdetail_price", "\b", "1002\r", scanner, "1001 1 0 null\n1002 1 0 6"},
         {"p_spxsdetail_sjsl", "", "1001\r", scanner, "1001 1 0 5"}, // read twice
         {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 1002 5"},
-        {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 1999 5"}, // nothing has this code
-        {"p_spxsdetail_sjsl", "2", "1999\r", scanner, "1001 1 2 5\nnull 1 0 null", "1999"},
-        {"p_spxsdetail_sjsl", "", "6901234567899\r", scanner, "1001 1 0 5\nnull 1 0 null", "6901234567899"},
+        {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 0 5", "没有找到商品 1999！"},
+        {"p_spxxb_spdm", "", "1234\r", scanner, "1001 1 0 5", "没有找到商品 1234！"}, // only a part of bar codes
+        {"shsj", "", "6901234567899\r", scanner, "1001 1 0 5", "没有找到商品 6901234567899！"},
         {"p_spxxb_spdm", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"}, // as behind 上一张, or a line's end
         {"shsj", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
         {"orderform", "PO-", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
@@ -172,6 +173,17 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     click(lines, 250, lines.describe("grid.header.height").toInt() + 40); // the code was wrong
     typeahead(lines, "1003\r", scanner);
     EXPECT_EQ(rows(lines, "p_spxxb_spdm p_spxsdetail_zjsl"), "1003 1");
+
+    w_kh_wl &w = entered({"1001 1"});
+    w.dw_detail.setcolumn("p_spxsdetail_ckcode");
+    for (int key : {F4Key, DownKey}) // the warehouse that this leads to is taken
+        press(w.dw_detail, key);
+    typeahead("1002\r", scanner);
+    idle();
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_ckcode"), "1001 2\n1002 2");
+    w.dw_main.setcolumn("khcode");
+    typeahead(w.dw_main, "KH22\r", scanner);
+    EXPECT_EQ(rows(w.dw_main, "khcode"), "22");
 
     w_kh_wl &done = entered({"1001 1"});
     click(done.uo_autocheck);

@@ -154,12 +154,12 @@ TEST_F(OpeningStock, IsCountedForTheProductThatIsScanned)
     must(sqlca.commit());
     w_ckspqc &w = open();
     choose(w, 1);
-    for (const char *scan : {"1003\r", "1002\r"}) {
-        typeahead(w.dw_detail, scan, 10);
-        type("1\r2");
-    }
+    typeahead(w.tv_main, "1003\r", 10); // behind a click on a category
+    type("2");
+    typeahead(w.dw_detail, "1002\r", 10);
+    type("2");
     w.dw_detail.accepttext();
-    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_zjsl p_spqcb_sjsl"), "1001 0 0\n1002 1 2\n1003 1 2");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spqcb_zjsl p_spqcb_sjsl"), "1001 0 0\n1002 0 2\n1003 0 2");
 }
 
 TEST_F(OpeningStock, HasItsCategoriesOnceTheyCanBeRead)

@@ -101,6 +101,19 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
     }
 }
 
+TEST_F(StockTaking, CountsThePreparedLineOfWhatIsScanned)
+{
+    run("update p_spxxb set spdm = '100' || spcode");
+    must(sqlca.commit());
+    Document &w = write("w_sppd_sy", "spdm=1001; spdm=1002; spdm=1003");
+    for (const char *scan : {"1002\r", "1001\r", "1002\r"}) { // the last is a second pile
+        typeahead(w.dw_detail, scan, 10);
+        type("7");
+    }
+    w.dw_detail.accepttext();
+    EXPECT_EQ(lines(w, "sjsl"), "1001 7, 1002 7, 1003 null, 1002 7");
+}
+
 TEST_F(StockTaking, TakesOverANewCostAlone)
 {
     move(1, 1, 8);

@@ -72,6 +72,11 @@ TEST_F(Promotions, TakeWhatIsScannedForTheNextProduct)
     run("update p_spxxb set spdm = '1' || spdm, txm = '690' || spdm");
     must(sqlca.commit());
     auto &window = open<w_cx_kh>("w_cx_kh");
+    choose(window, "22");
+    click(window.uo_new);
+    typeahead(window.dw_main, "1102\r", 10); // its first
+    EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spdm"), "1102");
+    click(window.uo_rollback);
     choose(window, "21");
     window.dw_detail.setcolumn("p_cx_kh_detail_cxj");
     for (const char *scan : {"1102\r", "690103\r", "690102\r"})

@@ -1,7 +1,5 @@
 #include "platform/controls/treeview.h"
 
-#include "platform/gridview/scanwatch.h"
-#include "platform/ui/keyboard.h"
 #include "platform/ui/menu.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/theme.h"
@@ -81,7 +79,6 @@ public:
     }
 
     TreeView &view() const { return view_; }
-    QString takescan() { return scan_.takecode(); }
     static int handleof(const QTreeWidgetItem *item) { return item ? static_cast<const Node *>(item)->handle : -1; }
     int handleof(const QModelIndex &index) const { return handleof(itemFromIndex(index)); }
     QTreeWidgetItem *rootoritem(Node *node) const { return node ? node : invisibleRootItem(); }
@@ -151,15 +148,12 @@ private:
     void mouseReleaseEvent(QMouseEvent *) override { }
     void keyPressEvent(QKeyEvent *event) override
     {
-        if (event->key() != Qt::Key_Shift) // for a letter
-            scan_.keypressed(*event, {});
         if (event->key() == Qt::Key_Space && view_.checkboxes_)
             return view_.toggle(handleof(currentItem()));
         QTreeWidget::keyPressEvent(event);
     }
 
     TreeView &view_;
-    ScanWatch scan_;
 };
 
 TreeView::Selection::Selection(Widget &tree) : QItemSelectionModel(tree.model(), &tree), view_(tree.view()) { }
@@ -176,12 +170,6 @@ TreeView::TreeView(ControlOwner *owner, const Design &design) :
     tree()->setSelectionModel(new Selection(*tree()));
     tree()->setRootIsDecorated(design.hasbuttons);
     onmenukey(*this, [this] { return rbuttondown(finditem(CurrentItem, 0)); });
-}
-
-int TreeView::keydown(int key, int flags)
-{
-    const QString scan = (key == EnterKey || key == TabKey) && !flags ? tree()->takescan() : QString();
-    return !scan.isEmpty() && scanned(scan) == 1 ? 1 : this->key(key, flags);
 }
 
 TreeView::Widget *TreeView::tree() const { return static_cast<Widget *>(widget()); }

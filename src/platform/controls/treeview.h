@@ -50,10 +50,9 @@ public:
     virtual int itempopulate(int /*handle*/) { return 0; }
     virtual int clicked(int /*handle*/) { return 0; }
     virtual int key(int /*key*/, int /*flags*/) { return 0; }
-    virtual int scanned(const QString & /*code*/) { return 0; } // with Enter or Tab behind it; 1 takes it
     virtual int rbuttondown(int /*handle*/) { return 0; }
     using Control::rbuttondown;
-    int keydown(int key, int flags) override;
+    int keydown(int key, int flags) override { return this->key(key, flags); }
 
 protected:
     bool isentry() const override { return true; }

@@ -147,8 +147,6 @@ int Grid::askkeydown(int key, int flags)
 {
     if (pages_)
         return 0;
-    if ((key == EnterKey || key == TabKey) && !flags && area()->scanended())
-        return 1;
     if (area()->typedaside(key, key == SpaceKey))
         return 1;
     if ((key == EnterKey || key == TabKey) && area()->searchfailed())
@@ -159,8 +157,6 @@ int Grid::askkeydown(int key, int flags)
     return raise(
         "keydown", [&] { return keydown(key, flags); }, key);
 }
-
-void Grid::dropscan() { area()->dropscan(); }
 
 bool Grid::isclicked() const { return area() && area()->isclicked(); }
 

@@ -82,10 +82,6 @@ public:
     virtual int rbuttonup(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     using Control::rbuttondown;
     virtual int wm_dwnmousemove(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
-    // A scanner has typed this code, with Enter or Tab behind it, into a column, or 0 where nothing takes it. 1 when
-    // the event has found another place for it, and has first called dropscan.
-    virtual int scanned(const QString & /*code*/, int /*column*/) { return 0; }
-    void dropscan();        // the cell holds again what it held before
     bool isclicked() const; // the current cell, and not reached by keys
     virtual int buttonclicked(int /*row*/, int /*action*/, const Item & /*dwo*/) { return 0; }
     virtual int dragdrop(Control * /*source*/, int /*row*/, const Item & /*dwo*/) { return 0; }

@@ -2,7 +2,6 @@
 
 #include "platform/gridview/grid.h"
 #include "platform/gridview/gridsheet.h"
-#include "platform/gridview/scanwatch.h"
 
 #include <QAbstractScrollArea>
 #include <QElapsedTimer>
@@ -49,9 +48,7 @@ public:
     GridCore::Key popupkey(int code);
     bool keypressed(QKeyEvent *event);
     bool typedaside(int code, bool letter); // behind a press on nothing that takes it
-    bool scanended();                       // Enter or Tab; true when the code has found its place elsewhere
-    void dropscan();
-    bool isclicked() const { return clicked_; }
+    bool isclicked() const { return clicked_ && keepsfocus(); }
     bool searchfailed(); // true when the letters typed into a fixed list have chosen nothing, and the user has read it
     // The mouse on the grid, wherever the event arrived. True when it is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
@@ -95,7 +92,6 @@ private:
     bool openedat(QPoint at, bool washere, bool doubled); // by a press there
     bool gotorow(int row);                                // the nearest that exists
     bool selectpending();
-    std::optional<QString> heldtext() const;
     void searchlist(const QString &typed);
     bool beginrow(QKeyEvent *event);
     void resizecolumn(int width);
@@ -148,5 +144,4 @@ private:
     QString unsearched_; // what the cell held before them
     bool unfound_ = false; // no entry begins with them, and the user has not yet chosen another way
     QElapsedTimer lastsearch_;
-    ScanWatch scan_;
 };

@@ -5,6 +5,7 @@
 #include "platform/gridview/gridarea.h"
 #include "platform/ui/application.h"
 #include "platform/ui/keyboard.h"
+#include "platform/ui/keyqueue.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/value/convert.h"
 
@@ -29,8 +30,6 @@ bool GridArea::keypressed(QKeyEvent *event)
     const bool printed = !event->text().isEmpty() && event->text().front().isPrint();
     if (printed && !held && code != SpaceKey && beginrow(event))
         return true;
-    if (code != ShiftKey) // for a letter
-        scan_.keypressed(*event, heldtext());
     if (typedaside(code, !held && (printed || code == BackspaceKey || code == DeleteKey)))
         return true;
     if ((code == F4Key && !held) || (code == DownKey && held == Qt::AltModifier)) {
@@ -77,7 +76,7 @@ bool GridArea::beginrow(QKeyEvent *event)
     if (isinvalid(&grid_) || !grid_.rowcount()) // and the user knows why
         return true;
     CellEditor *line = editor();
-    if (line)
+    if (line && !iscomposed(*event))
         QCoreApplication::sendEvent(line, event);
     return line;
 }
@@ -90,41 +89,6 @@ bool GridArea::typedaside(int code, bool letter)
     const bool ended = aim_ == Aim::Lost && (code == EnterKey || code == TabKey);
     aim_ = letter ? Aim::Lost : Aim::Nothing;
     return letter || ended;
-}
-
-// Whoever scans does not look where the cursor stands.
-bool GridArea::scanended()
-{
-    const QString scan = scan_.takecode();
-    const int column = aim_ == Aim::Cell ? grid_.getcolumn() : 0;
-    if (scan.isEmpty() ||
-        grid_.raise(
-            "scanned", [&] { return grid_.scanned(scan, column); }, scan, column) != 1)
-        return false;
-    if (!isinvalid(&grid_))
-        aimatcell();
-    return true;
-}
-
-// What a scan may change: the text that is being typed, or the entry of a fixed list.
-std::optional<QString> GridArea::heldtext() const
-{
-    if (grid_.ispending())
-        return grid_.gettext();
-    const int row = grid_.getrow(), column = grid_.getcolumn();
-    return grid_.listcount() && !grid_.istypable(row, column) ? std::optional(totext(grid_.getcell(row, column)))
-                                                              : std::nullopt;
-}
-
-void GridArea::dropscan()
-{
-    const std::optional<QString> &before = scan_.editbefore();
-    if (!before)
-        grid_.canceledit();
-    else if (grid_.istypable(grid_.getrow(), grid_.getcolumn()))
-        grid_.edittext(*before);
-    else
-        grid_.pickvalue(*before);
 }
 
 // The letter typed next begins anew.

@@ -234,6 +234,8 @@ void Control::fontchanged()
 
 int Control::raise(const std::function<int()> &event) { return destructed_ ? 0 : callevent(event); }
 
+int Control::scanned(const QString &code) { return parentwindow()->scanned(code); }
+
 int Control::askkeydown(int key, int flags)
 {
     return raise([&] { return keydown(key, flags); });

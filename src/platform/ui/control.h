@@ -145,6 +145,7 @@ public:
     virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; }
     virtual int other(int /*wparam*/, int /*lparam*/) { return 0; } // message.number tells which
     virtual int keydown(int /*key*/, int /*flags*/) { return 0; }   // 1 swallows the key
+    virtual int scanned(const QString &code);                       // while it has the keyboard; asks its window
     virtual int mousemove(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int mousedown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int mouseup(int /*flags*/, int /*x*/, int /*y*/) { return 0; }

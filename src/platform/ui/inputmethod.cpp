@@ -98,7 +98,11 @@ bool InputMethod::takes(const QKeyEvent &key)
             return false;
         forget();
     }
-    return ask(key);
+    const bool taken = ask(key);
+    // That for fcitx may give the key back behind its answer, but before the next one.
+    if (taken && key.type() == QEvent::KeyPress)
+        ask({QEvent::KeyRelease, 0, Qt::NoModifier});
+    return taken;
 }
 
 bool InputMethod::ask(const QKeyEvent &key)

@@ -3,17 +3,20 @@
 // tests of platform (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then type into a new sale
 // by hand, at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a
 // dialog and on in the window behind; Chinese through ibus and fcitx, also while the program or they
-// are halted, and a click on a button while a word is shown but not chosen. Once more while a screen
-// reader listens. On GNOME, go on in another program while a save waits that will be refused.
+// are halted, and a click on a button while a word is shown but not chosen; codes at 5 to 40 ms, from
+// the header and from a price. Once more while a screen reader listens. On GNOME, go on in another
+// program while a save waits that will be refused.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/inputmethod.h"
 #include "platform/ui/lifecycle.h"
+#include "platform/ui/scan.h"
 
 #include <QAbstractNativeEventFilter>
 #include <QApplication>
+#include <QBasicTimer>
 #include <QPointer>
 #include <QScopedValueRollback>
 #include <QWindow>
@@ -36,12 +39,16 @@ namespace
 // before waits until it has closed, and goes on in the window behind; a later one belongs to
 // it. Qt drops a key for a window behind a dialog before any event filter sees it, so keys
 // are taken where they come from the window system.
+//
+// What a scanner types is no typing. Where the window takes scans, a letter waits until the next
+// key tells who types it, and the code goes there as one event.
 class KeyQueue : public QObject, public QWindowSystemEventHandler
 {
 public:
     using QObject::QObject;
 
     bool iscomposing() const { return composing_; } // a text in the input method
+    bool iscomposed(const QKeyEvent &key);
     bool istypedon(ulong at, ulong pause) const
     {
         return std::ranges::any_of(waiting_, [=](const Waiting &each) {
@@ -54,7 +61,6 @@ public:
 
 private:
     using SystemEvent = QWindowSystemInterfacePrivate::WindowSystemEvent;
-    using SystemKey = QWindowSystemInterfacePrivate::KeyEvent;
 
     struct Behind {
         QPointer<QWindow> dialog;
@@ -72,15 +78,20 @@ private:
     bool sendEvent(SystemEvent *event) override;
     bool pass(SystemKey &key);
     bool event(QEvent *event) override;
+    void timerEvent(QTimerEvent *event) override;
 
     bool isspent(SystemKey &key);
     bool keep(const SystemKey &key);
     bool isbusy() const;
+    bool maybescanned(const SystemKey &key) const;
+    bool isscanned(qsizetype first, bool complete);
+    void type(SystemKey &key);
+    void typegivenback();
     bool istaken(const SystemKey &key);
     void composed(const QInputMethodEvent &text);
     void dialogshows(QWindow *dialog);
     void wake();
-    bool handon();
+    bool handon(bool complete = false); // complete: no scanner goes on with what waits
     void catchup();
     bool catchup(QObject *window, Qt::MouseButton pressed);
     bool strays(const QMouseEvent &event);
@@ -93,6 +104,10 @@ private:
     std::pair<int, ulong> released_;            // the last key that went up, and when
     std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
     QList<Waiting> waiting_;
+    ulong typedat_ = 0;               // the last key, when it was a letter that a hand has typed
+    static constexpr int glance = 10; // in milliseconds, for keys that have arrived meanwhile
+    QBasicTimer pause_;               // behind letters that a scanner may have typed
+    bool lastlook_ = false;           // when it ends
     InputMethod method_;
 };
 
@@ -186,7 +201,36 @@ bool KeyQueue::sendEvent(SystemEvent *event)
         qApp->installEventFilter(this); // before that of Qt, which comes anew with each listener
     if (!key || (key->keyType != QEvent::KeyPress && key->keyType != QEvent::KeyRelease))
         return QWindowSystemEventHandler::sendEvent(event);
-    return isspent(*key) || keep(*key) || istaken(*key) || pass(*key);
+    if (!isspent(*key) && !keep(*key))
+        type(*key);
+    return true;
+}
+
+void KeyQueue::type(SystemKey &key)
+{
+    if (key.keyType == QEvent::KeyPress && key.key != Qt::Key_Shift)
+        typedat_ = Scan::isletter(key) ? key.timestamp : 0;
+    if (istaken(key))
+        typegivenback();
+    else
+        pass(key);
+}
+
+// That for fcitx may take a key and give it back as a new one, without a time. Qt would read that behind the click
+// or key that the old one has been typed for.
+void KeyQueue::typegivenback()
+{
+    auto &arrived = QWindowSystemInterfacePrivate::windowSystemEventQueue;
+    QList<std::shared_ptr<SystemKey>> keys;
+    for (auto left = arrived.count(); left; --left) {
+        SystemEvent *event = arrived.takeFirstOrReturnNull();
+        if (event->type == QWindowSystemInterfacePrivate::Key && !static_cast<SystemKey *>(event)->timestamp)
+            keys.emplace_back(static_cast<SystemKey *>(event));
+        else
+            arrived.append(event);
+    }
+    for (const std::shared_ptr<SystemKey> &key : keys)
+        pass(*key);
 }
 
 // On to Qt. Others come meanwhile when a key opens a dialog.
@@ -225,7 +269,7 @@ bool KeyQueue::keep(const SystemKey &key)
         behind = last->behind; // goes with its press
     else if (!takeskeys(key.window))
         behind = opening_;
-    else if (!isbusy())
+    else if (!isbusy() && !maybescanned(key))
         return false;
     waiting_.append({std::make_shared<SystemKey>(key), behind});
     wake();
@@ -236,11 +280,16 @@ bool KeyQueue::isbusy() const { return postedwaiting() || std::ranges::any_of(wa
 
 bool KeyQueue::istaken(const SystemKey &key)
 {
-    const QScopedValueRollback answering(answering_, true);
     QKeyEvent event(key.keyType, key.key, key.modifiers, key.nativeScanCode, key.nativeVirtualKey, key.nativeModifiers,
                     key.unicode, key.repeat, key.repeatCount);
     event.setTimestamp(key.timestamp);
-    return method_.takes(event);
+    return iscomposed(event);
+}
+
+bool KeyQueue::iscomposed(const QKeyEvent &key)
+{
+    const QScopedValueRollback answering(answering_, true);
+    return method_.takes(key);
 }
 
 void KeyQueue::composed(const QInputMethodEvent &text)
@@ -281,28 +330,77 @@ bool KeyQueue::event(QEvent *event)
 }
 
 // False when none is waiting, or what it belongs to has not got the focus yet.
-bool KeyQueue::handon()
+bool KeyQueue::handon(bool complete)
 {
-    QWindow *window = QGuiApplication::focusWindow();
+    pause_.stop();
+    const QPointer<QWindow> window = QGuiApplication::focusWindow();
     waiting_.removeIf([](const Waiting &each) { return each.behind.window && isinvalid(*each.behind.window); });
-    const auto next = std::ranges::find_if(waiting_, &Waiting::isfree);
-    if (next == waiting_.end() || !takeskeys(window) || Lifecycle::away)
+    const auto next = [this] { return std::ranges::find_if(waiting_, &Waiting::isfree) - waiting_.begin(); };
+    if (next() == waiting_.size() || !takeskeys(window) || Lifecycle::away)
         return false;
-    const std::shared_ptr<SystemKey> key = next->key;
-    waiting_.erase(next);
+    if (isscanned(next(), complete))
+        return true;
+    const std::shared_ptr<SystemKey> key = waiting_.takeAt(next()).key;
     key->window = window;
     if (!waiting_.isEmpty())
         wake(); // also inside an event loop that this key begins
-    if (!istaken(*key))
-        pass(*key);
+    type(*key);
     return true;
 }
 
+// --- what is scanned --------------------------------------------------------------------
+
+// What comes close behind a letter that a hand has typed belongs to it.
+bool KeyQueue::maybescanned(const SystemKey &key) const
+{
+    constexpr ulong close = 100;
+    return key.keyType == QEvent::KeyPress && Scan::isletter(key) && !composing_ && key.timestamp - typedat_ > close &&
+        scanwindow();
+}
+
+// True when the keys from there on are a code that has been taken, or may still become one.
+bool KeyQueue::isscanned(qsizetype first, bool complete)
+{
+    if (!maybescanned(*waiting_[first].key))
+        return false;
+    Scan scan;
+    qsizetype end = first;
+    for (; end < waiting_.size() && !scan.isended(); ++end)
+        if (!waiting_[end].isfree() || !scan.add(*waiting_[end].key))
+            return false;
+    if (!scan.isended() && !complete) {
+        lastlook_ = false;
+        pause_.start(std::max(0, int(scan.patience()) - glance), this);
+        return true;
+    }
+    if (!scan.isended())
+        return false;
+    const QList<Waiting> keys = waiting_.sliced(first, end - first);
+    waiting_.remove(first, keys.size());
+    wake(); // also inside an event loop that the code begins
+    if (takescan(scan.code()))
+        return true;
+    waiting_ = keys + waiting_;
+    return false;
+}
+
+// The next key may have arrived while the program was busy.
+void KeyQueue::timerEvent(QTimerEvent *)
+{
+    if (std::exchange(lastlook_, true))
+        catchup();
+    else
+        pause_.start(glance, this);
+}
+
+// --- the mouse ----------------------------------------------------------------------------
+
+// All that has been typed so far, and no scanner goes on with it.
 void KeyQueue::catchup()
 {
     do
         runposted();
-    while (handon());
+    while (handon(true));
 }
 
 // False when a press is no longer for the window: it is gone, or a dialog has
@@ -400,5 +498,7 @@ QObject *queuekeys()
 }
 
 bool iscomposing() { return queue && queue->iscomposing(); }
+
+bool iscomposed(const QKeyEvent &key) { return queue && queue->iscomposed(key); }
 
 bool istypedon(const QKeyEvent &key, ulong pause) { return queue && queue->istypedon(key.timestamp(), pause); }

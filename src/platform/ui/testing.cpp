@@ -49,10 +49,11 @@ int keyof(QChar character)
 
 void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text, int pace = byhand)
 {
-    typedat += pace;
-    for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+    for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        typedat += pace / 2;
         if (QWindow *window = QGuiApplication::focusWindow())
             arrive(window, type, key, type == QEvent::KeyPress ? modifiers : Qt::NoModifier, text);
+    }
 }
 
 void stroke(QChar character, int pace = byhand) { stroke(keyof(character), {}, character, pace); }

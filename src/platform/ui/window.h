@@ -44,6 +44,8 @@ public:
     void setwindowtype(WindowType type) { windowtype_ = type; } // before it is shown
     bool controlmenu() const { return controlmenu_; }
     void setcontrolmenu(bool on) { controlmenu_ = on; }
+    bool takesscans() const { return takesscans_; } // else keys are typed as they come
+    void settakesscans(bool on) { takesscans_ = on; }
     int width() const { return width_; }
     int height() const { return height_; }
     void setsize(int width, int height);
@@ -71,6 +73,8 @@ public:
     virtual int close() { return 0; }
     virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; } // 2 = maximised
     virtual int keydown(int /*key*/, int /*flags*/) { return 0; }
+    // A scanner has read this code, wherever the cursor stands. 1 takes it; else it is typed.
+    virtual int scanned(const QString & /*code*/) { return 0; }
 
 protected:
     // For a window that lies on more than a plain widget. The surface is the part
@@ -94,7 +98,7 @@ private:
     QSize sized_; // in pixels, as the last resize event told it
     int width_ = 0, height_ = 0, backcolor_ = 0;
     WindowType windowtype_ = WindowType::Sheet;
-    bool controlmenu_ = true, resizable_ = true, maximized_ = false;
+    bool controlmenu_ = true, resizable_ = true, maximized_ = false, takesscans_ = false;
     QPointer<Control> defaultbutton_, cancelbutton_;
     QString returned_;            // by closewithreturn
     QEventLoop *modal_ = nullptr; // openwindow waits in it

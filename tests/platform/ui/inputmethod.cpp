@@ -72,20 +72,36 @@ private:
 
 namespace fcitx
 {
-// Asks the widget too, and has the answers by way of another object.
+// Asks the widget too, and has the answers by way of another object. Gives back the digits that it has taken.
 class QFcitxPlatformInputContext : public QIBusPlatformInputContext
 {
     Q_OBJECT
 public:
     QFcitxPlatformInputContext() { receiver_ = new QObject(this); }
 
+    bool filterEvent(const QEvent *event) override
+    {
+        const auto &key = *static_cast<const QKeyEvent *>(event);
+        if (QIBusPlatformInputContext::filterEvent(event))
+            return true;
+        if (!asked_ || event->type() != QEvent::KeyPress || !key.text().front().isDigit())
+            return false;
+        const auto giveback = [code = key.key(), text = key.text()] {
+            QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), 0, QEvent::KeyPress, code,
+                                                           {}, 0, 0, 0, text);
+        };
+        return QMetaObject::invokeMethod(receiver_, giveback, Qt::QueuedConnection);
+    }
+
 private:
     bool isforit() const override
     {
         QInputMethodQueryEvent query(Qt::ImEnabled);
         QCoreApplication::sendEvent(QGuiApplication::focusObject(), &query);
-        return inputMethodAccepted() || query.value(Qt::ImEnabled).toBool();
+        return asked_ = inputMethodAccepted() || query.value(Qt::ImEnabled).toBool();
     }
+
+    mutable bool asked_ = false;
 };
 }
 

@@ -313,6 +313,47 @@ TEST_F(Keyboard, WaitsForNoScreenReader)
     EXPECT_EQ(reader.heard, "12");
 }
 
+// No control has seen a digit of it.
+TEST_F(Keyboard, TellsWhatIsScanned)
+{
+    constexpr int scanner = 10, slowscanner = 40, hand = 60;
+    const struct {
+        QString keys;
+        int pace;
+        std::string codes;
+        QString typed;
+    } cases[] = {
+        {"6901234\rA-01\t", scanner, "[6901234] [A-01]", ""},
+        {"1234\r5 ", slowscanner, "[1234]", "5 "},
+        {"1234\r", hand, "", "1234"},
+        {"123\r", scanner, "", "123"},
+        {"1234\b\r", scanner, "", "123"},
+        {"xuebi\r", scanner, "", "xuebi"}, // typed on a distant machine, as the price
+        {"5.25\r", scanner, "", "5.25"},
+        {"0000\r", scanner, "[0000]", "0000"},
+    };
+    Form &window = form();
+    window.settakesscans(true);
+    for (const auto &c : cases) {
+        static_cast<QLineEdit *>(window.a.widget())->clear();
+        happened();
+        window.a.onkey = [](int key, int) { return key == EnterKey ? 1 : 0; };
+        typeahead(window.a, c.keys, c.pace);
+        EXPECT_EQ(happened(), c.codes) << c.keys.toStdString();
+        EXPECT_EQ(window.a.text(), c.typed);
+    }
+    typeahead("1234", scanner); // a click ends it
+    click(window.c);
+    type("5");
+    EXPECT_EQ(window.a.text() + ' ' + window.c.text(), "00001234 5");
+
+    happened();
+    setmessageboxhook([](const MessageBoxCall &) { return typeahead("1234\r", scanner), idle(), 2; });
+    EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 2);
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(happened(), "") << "behind a box";
+}
+
 TEST_F(Keyboard, TellsTheFocus)
 {
     Form &window = form();

@@ -1,0 +1,65 @@
+#include "platform/ui/scan.h"
+
+#include "platform/ui/application.h"
+#include "platform/ui/frame.h"
+#include "platform/ui/lifecycle.h"
+
+#include <QApplication>
+#include <QRegularExpression>
+
+constexpr ulong pace = 50;   // a key; a scanner takes 5 to 40, and no hand is as quick
+constexpr ulong hiccup = 50; // that a busy desktop may add within a code
+
+bool Scan::isletter(const SystemKey &key)
+{
+    return !key.repeat && !(key.modifiers & ~(Qt::ShiftModifier | Qt::KeypadModifier)) && key.key != Qt::Key_Space &&
+        !key.unicode.isEmpty() && key.unicode.front().isPrint();
+}
+
+bool Scan::add(const SystemKey &key)
+{
+    static const QRegularExpression label("^[^.]*\\d[^.]*$"); // else initials, pinyin or a price
+    if (!code_.isEmpty() && key.timestamp > until())
+        return false;
+    now_ = key.timestamp;
+    if (key.keyType == QEvent::KeyRelease || key.key == Qt::Key_Shift)
+        return true;
+    if (isletter(key)) {
+        if (code_.isEmpty())
+            begun_ = now_;
+        last_ = now_;
+        code_ += key.unicode;
+        return true;
+    }
+    const bool ends = key.key == Qt::Key_Return || key.key == Qt::Key_Enter || key.key == Qt::Key_Tab;
+    const bool isquick = code_.size() > 3 && last_ - begun_ <= pace * ulong(code_.size() - 1);
+    ended_ = ends && !(key.modifiers & ~Qt::KeypadModifier) && isquick && code_.contains(label);
+    return ended_;
+}
+
+// A hand that has rolled over two keys soon sees them, however quickly it goes on.
+ulong Scan::until() const
+{
+    return begun_ + pace * ulong(code_.size()) + (code_.size() > 1 ? hiccup : 0);
+}
+
+Window *scanwindow()
+{
+    const QWidget *front = QApplication::activeWindow(), *focus = QApplication::focusWidget();
+    Window *window = Lifecycle::windowof(focus ? focus : front);
+    if (isinvalid(window) || window->widget()->window() != front || QApplication::activePopupWidget())
+        return nullptr; // a message box or a list is in front of it
+    if (const auto *frame = qobject_cast<Frame *>(window))
+        window = frame->activesheet();
+    return !isinvalid(window) && window->takesscans() ? window : nullptr;
+}
+
+bool takescan(const QString &code)
+{
+    Window *window = scanwindow();
+    Control *control = Lifecycle::controlof(QApplication::focusWidget());
+    if (!window)
+        return false;
+    const bool asked = control && control->parentwindow() == window;
+    return callevent([&] { return asked ? control->scanned(code) : window->scanned(code); }) == 1;
+}

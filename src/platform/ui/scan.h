@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QString>
+
+#include <qpa/qwindowsysteminterface_p.h>
+
+class Window;
+
+using SystemKey = QWindowSystemInterfacePrivate::KeyEvent; // as it comes from the desktop
+
+// A code that a scanner may be typing, told from what a hand types by the pace of its keys.
+//
+// Times are in milliseconds, by the desktop's clock: a busy program reads the keys later.
+class Scan
+{
+public:
+    static bool isletter(const SystemKey &key); // with which a code may begin or go on
+
+    bool add(const SystemKey &key); // the next one; false when a hand has typed them all
+    bool isended() const { return ended_; }
+    const QString &code() const { return code_; }
+    ulong patience() const { return until() - now_; } // how long the next letter may take
+
+private:
+    ulong until() const; // when it has to come
+
+    QString code_;
+    ulong begun_ = 0, last_ = 0, now_ = 0; // the first letter, the last one and the last key
+    bool ended_ = false;                   // by Enter or Tab
+};
+
+// The window in front, if it takes scans. Whoever scans does not look where the cursor stands; it may stand nowhere.
+Window *scanwindow();
+// Tells what has the cursor there, which asks the window. False when the code is to be typed.
+bool takescan(const QString &code);
