@@ -163,7 +163,6 @@ public:
     // The user picked a row of the open list, an entry of a fixed list or a date,
     // spun to another value or ticked the cell's box: stored at once, with the rules
     // of accepttext().
-    int pickchildrow(int childrow);
     int pickvalue(const QString &stored);
     int tick();
     void canceledit(); // Esc
@@ -185,21 +184,18 @@ public:
     Cell nextcell(Cell from, bool forward) const;
     bool canenter(int row, int column) const;   // visible, in the tab order and not protected
     bool iseditable(int row, int column) const; // the same in a grid that is not read-only
-    bool istypable(int row, int column) const;  // by free text, not only by picking or ticking
+    bool istypable(int row, int column) const;  // by free text, not only by entries of a list or a tick
     bool ischecked(int row, int column) const;  // the state of a check box
 
     // The list of the current cell: the rows of its child, or its fixed values. It
     // opens by the user (arrow, F4, Alt+Down) and, where dddw.showlist says so,
-    // while typing. The row that keys have moved its cursor to stands in the cell as if
-    // typed when the list closes otherwise than by Esc.
+    // while typing. The row that keys move its cursor to stands in the cell as if typed.
     int openlist(); // by the user, with dwndropdown; -1 when the cell has none
     void closelist();
     bool islistopen() const;
     int listrow() const; // where the cursor stands, 0 = nowhere
     int listcount() const;
     int picklistrow(int row); // a click on it
-    // Typed where only listed values count: goes to the next entry that begins so.
-    int typetolist(const QString &beginning);
 
     // Keys, by the codes of keydown: first listkey() while a list is open; what that
     // leaves for the grid raises keydown and then goes to gridkey().
@@ -239,6 +235,8 @@ protected:
     // Gives columns their lists where the database says which; false = to be asked again.
     virtual bool findlists() { return true; }
     virtual void listscame() { } // rows may stand there that had to do without them
+    // By which the entries of a list are found as well.
+    virtual QString initials(const QString & /*name*/) const { return {}; }
 
     // Calls an event. An exception ends here: it is reported and counts as the answer 0.
     virtual int callevent(const std::function<int()> &event);
@@ -307,7 +305,6 @@ private:
         QString text = {};                // as the editor shows it
         std::optional<QString> data = {}; // what was picked, or what the text stands for
         List list = List::Closed;
-        int listrow = 0; // moved to by keys; 0 = the cursor follows the text
     };
     enum class Commit : quint8 { None, Changing, Refusing }; // inside itemchanged, inside itemerror
 
@@ -317,8 +314,13 @@ private:
     int offer(); // the text to its column and the handlers
     int refuse(const Item &dwo, const QString &data);
     int storeedit();
-    int pick(const QString &text, const QString &data);
-    void hold(const QString &text, const QString &data); // as pending, unless it is there already
+    using Entry = std::pair<QString, QString>; // of a list: what cells show, and what they store
+    Entry entry(int row) const;
+    int entrymeant(const QString &typed) const; // its row, 0 = none
+    bool findentry();                           // for the text, where nothing else can be stored
+    int pick(const Entry &entry);
+    void hold(const Entry &entry); // as pending, unless it is there already
+    void holdrow(int row);
     QString typeddata(const GridObject &column) const;
     QString begintext(int row, int column) const;
     QString setting(const GridObject &object, Prop property, int row) const;

@@ -74,7 +74,6 @@ void GridCore::edittext(const QString &text)
     edit.refused = false;
     edit.text = text;
     edit.data.reset();
-    edit.listrow = 0;
     if (edit.list == List::Closed) {
         edit.list = List::Typing;
         readlist(column_);
@@ -106,8 +105,6 @@ int GridCore::accepttext()
         TraceLine line(*this, "accepttext");
         return line.answer(ispending() ? storeedit() : 1);
     }
-    if (edit_.listrow && commit_ == Commit::None)
-        closelist();
     if (!ispending())
         return 1;
     return commit_ == Commit::None ? commit() : -1;
@@ -137,6 +134,10 @@ int GridCore::offer()
     const GridObject &column = definition_->column(edit_.column);
     const Item dwo = itemof(&column);
     closelist();
+    if (!findentry())
+        return refuse(dwo, edit_.text);
+    if (!ispending())
+        return 1;
     const Edit typed = edit_;
     const QString data = typed.data ? *typed.data : typeddata(column);
 
@@ -199,24 +200,22 @@ int GridCore::storeedit()
 
 // --- what is picked instead of typed --------------------------------------------
 
-int GridCore::pick(const QString &text, const QString &data)
+int GridCore::pick(const Entry &entry)
 {
     if (commit_ != Commit::None || !iseditable(current_, getcolumn()))
         return -1;
-    editing().listrow = 0;
+    editing();
     closelist();
-    hold(text, data);
+    hold(entry);
     return ispending() ? commit() : 1;
 }
 
-void GridCore::hold(const QString &text, const QString &data)
+void GridCore::hold(const Entry &entry)
 {
-    if (data == totext(getcell(current_, column_)))
-        return canceledit();
-    edit_.pending = true;
+    edit_.pending = entry.second != totext(getcell(current_, column_));
     edit_.refused = false;
-    edit_.text = text;
-    edit_.data = data;
+    edit_.text = entry.first;
+    edit_.data = entry.second;
     editorchanged();
 }
 
@@ -225,12 +224,12 @@ int GridCore::pickvalue(const QString &stored)
     const int column = getcolumn();
     if (!column)
         return -1;
-    for (const auto &[shown, value] : definition_->column(column).values)
-        if (value == stored)
-            return pick(shown, stored);
+    for (const Entry &entry : definition_->column(column).values)
+        if (entry.second == stored)
+            return pick(entry);
     const GridChild *list = child(column);
     const int row = list ? list->rowof(stored) : 0;
-    return row ? pickchildrow(row) : pick(stored, stored);
+    return row ? picklistrow(row) : pick({stored, stored});
 }
 
 int GridCore::tick()

@@ -7,8 +7,7 @@
 GridCore::Key GridCore::listkey(int key)
 {
     const auto move = [this](int rows) {
-        edit_.listrow = std::clamp(listrow() + rows, std::min(1, listcount()), listcount());
-        editorchanged();
+        holdrow(std::clamp(listrow() + rows, 1, listcount()));
         return Key::Used;
     };
     const int page = definition_->column(getcolumn()).number(Prop::DddwLines).whole();
@@ -22,16 +21,12 @@ GridCore::Key GridCore::listkey(int key)
     case PageDownKey:
         return move(page);
     case EscapeKey:
-        edit_.listrow = 0;
-        closelist();
+        edit_.data ? canceledit() : closelist(); // a text that was typed stays
         return Key::Used;
     case TabKey:
     case EnterKey:
-        // Only a row that the user has moved to is a choice; else the text counts.
-        if (edit_.listrow && picklistrow(edit_.listrow) == -1)
-            return Key::Used;
         closelist();
-        return Key::ForGrid;
+        return edit_.data && GridCore::accepttext() == -1 ? Key::Used : Key::ForGrid; // a choice is stored first
     default:
         return Key::ForText;
     }

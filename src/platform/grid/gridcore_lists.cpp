@@ -133,17 +133,20 @@ QString GridCore::begintext(int row, int column) const
     return convert(text, object.coltype) ? text : totext(value);
 }
 
+// Where only the entries of the list can be stored.
+static bool isfixed(const GridObject &column)
+{
+    const QString &style = column.text(Prop::EditStyle);
+    return (style == "dddw"_L1 && !column.is(Prop::DddwAllowEdit)) ||
+        (style == "ddlb"_L1 && !column.is(Prop::DdlbAllowEdit));
+}
+
 bool GridCore::istypable(int row, int column) const
 {
     if (!iseditable(row, column))
         return false;
     const GridObject &object = definition_->column(column);
-    const QString &style = object.text(Prop::EditStyle);
-    if (style == "dddw"_L1)
-        return object.is(Prop::DddwAllowEdit);
-    if (style == "ddlb"_L1)
-        return object.is(Prop::DdlbAllowEdit);
-    return style != "checkbox"_L1;
+    return !isfixed(object) && object.text(Prop::EditStyle) != "checkbox"_L1;
 }
 
 // The key behind a text typed into a column with a list, else the text itself.
@@ -162,13 +165,52 @@ QString GridCore::typeddata(const GridObject &column) const
     return column.coltype.isnumeric() || column.coltype.ismoment() ? halfwidth(typed) : typed;
 }
 
-int GridCore::pickchildrow(int childrow)
+GridCore::Entry GridCore::entry(int row) const
 {
-    GridChild *list = child(getcolumn());
-    if (!list || childrow < 1 || childrow > list->rowcount())
-        return -1;
-    list->scrolltorow(childrow);
-    return pick(list->text(childrow), list->key(childrow));
+    if (const GridChild *list = child(getcolumn()))
+        return {list->text(row), list->key(row)};
+    return definition_->column(getcolumn()).values[row - 1];
+}
+
+// The one that reads so, or has this code; else the first that begins so, or whose initials do.
+int GridCore::entrymeant(const QString &typed) const
+{
+    const QString text = halfwidth(typed.trimmed());
+    if (text.isEmpty())
+        return 0;
+    const bool coded = !definition_->column(getcolumn()).coltype.isnumeric(); // else nobody knows what is stored
+    const QString letters = QString(text).remove(u' ');                       // input methods part them
+    const std::function<bool(const QString &, const QString &)> ways[] = {
+        [&](const QString &name, const QString &) { return !name.compare(text, Qt::CaseInsensitive); },
+        [&](const QString &, const QString &code) { return coded && code == text; },
+        [&](const QString &name, const QString &) { return name.startsWith(text, Qt::CaseInsensitive); },
+        [&](const QString &name, const QString &) { return initials(name).startsWith(letters, Qt::CaseInsensitive); },
+    };
+    for (const auto &means : ways)
+        for (int row = 1; row <= listcount(); row++)
+            if (const auto [name, code] = entry(row); means(halfwidth(name), code))
+                return row;
+    return 0;
+}
+
+// False when none is meant. Blanks give up the edit.
+bool GridCore::findentry()
+{
+    if (edit_.data || !isfixed(definition_->column(edit_.column)))
+        return true;
+    if (edit_.text.trimmed().isEmpty())
+        return canceledit(), true;
+    const int row = entrymeant(edit_.text);
+    if (row)
+        holdrow(row);
+    return row;
+}
+
+void GridCore::holdrow(int row)
+{
+    if (GridChild *list = child(column_))
+        list->scrolltorow(row);
+    hold(entry(row));
 }
 
 // --- the open list --------------------------------------------------------------------
@@ -182,25 +224,13 @@ int GridCore::openlist()
         return -1;
     tell("dwndropdown", &GridCore::dwndropdown);
     editing().list = List::Opened;
-    editing().listrow = 0;
     return 1;
 }
 
 void GridCore::closelist()
 {
-    if (edit_.list == List::Closed)
-        return;
-    edit_.list = List::Closed;
-    const int row = isediting() ? std::min(edit_.listrow, listcount()) : 0;
-    edit_.listrow = 0;
-    if (!row)
-        return editorchanged();
-    if (GridChild *list = child(column_)) {
-        list->scrolltorow(row);
-        return hold(list->text(row), list->key(row));
-    }
-    const auto &[shown, stored] = definition_->column(column_).values[row - 1];
-    hold(shown, stored);
+    if (std::exchange(edit_.list, List::Closed) != List::Closed)
+        editorchanged();
 }
 
 bool GridCore::islistopen() const
@@ -220,9 +250,9 @@ int GridCore::listcount() const
 
 int GridCore::listrow() const
 {
-    if (edit_.listrow && isediting())
-        return std::min(edit_.listrow, listcount());
     const int column = getcolumn();
+    if (ispending() && !edit_.data && isfixed(definition_->column(column)))
+        return entrymeant(edit_.text);
     if (const GridChild *list = child(column))
         return ispending() ? list->getrow() : list->rowof(getcell(current_, column));
     if (column) {
@@ -236,22 +266,9 @@ int GridCore::listrow() const
 
 int GridCore::picklistrow(int row)
 {
-    if (child(getcolumn()))
-        return pickchildrow(row);
-    return row >= 1 && row <= listcount() ? pickvalue(definition_->column(getcolumn()).values[row - 1].second) : -1;
-}
-
-int GridCore::typetolist(const QString &beginning)
-{
-    const int column = getcolumn(), count = listcount();
-    if (!iseditable(current_, column) || istypable(current_, column))
+    if (row < 1 || row > listcount())
         return -1;
-    const GridChild *list = child(column);
-    for (int step = 0, row = listrow(); step < count; step++) {
-        row = row % count + 1;
-        const QString text = list ? list->text(row) : definition_->column(column).values[row - 1].first;
-        if (text.startsWith(beginning, Qt::CaseInsensitive))
-            return picklistrow(row);
-    }
-    return -1;
+    if (GridChild *list = child(getcolumn()))
+        list->scrolltorow(row);
+    return pick(entry(row));
 }

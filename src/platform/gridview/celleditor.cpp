@@ -10,6 +10,13 @@
 
 using namespace Qt::StringLiterals;
 
+// What is typed there is an entry, whatever the column stores.
+static bool islisted(const GridObject &column)
+{
+    const QString &style = column.text(Prop::EditStyle);
+    return style == "dddw"_L1 || (style == "ddlb"_L1 && !column.is(Prop::DdlbAllowEdit));
+}
+
 CellEditor::CellEditor(Grid &grid, GridArea &area) : MaskEdit(area.viewport()), grid_(grid), area_(area)
 {
     setFrame(false);
@@ -63,8 +70,7 @@ void CellEditor::refresh()
         setText(text);
     else
         setvalue(text);
-    if (!grid_.ispending())
-        selectAll(); // stored, picked or given up: the next letter begins anew
+    selectAll(); // stored, picked or given up: the next letter begins anew
 }
 
 // Whoever has saved in the middle of a line types the next quantity, not one more digit.
@@ -90,14 +96,14 @@ void CellEditor::dress(const GridSheet::Place &place)
         colours.setColor(QPalette::Text, ink);
         setPalette(colours);
     }
-    setReadOnly(!grid_.istypable(grid_.getrow(), column.id));
+    setReadOnly(!grid_.iseditable(grid_.getrow(), column.id));
     setEchoMode(column.is(Prop::EditPassword) ? Password : Normal);
     setAlignment(place.alignment == 1 ? Qt::AlignRight : place.alignment == 2 ? Qt::AlignHCenter : Qt::AlignLeft);
     // So that input methods begin with digits where only those fit.
-    setInputMethodHints(column.text(Prop::EditStyle) == "dddw"_L1 ? Qt::ImhNone
-                            : column.coltype.isnumeric()          ? Qt::ImhFormattedNumbersOnly
-                            : column.coltype.ismoment()           ? Qt::ImhDate
-                                                                  : Qt::ImhNone);
+    setInputMethodHints(islisted(column)                 ? Qt::ImhNone
+                            : column.coltype.isnumeric() ? Qt::ImhFormattedNumbersOnly
+                            : column.coltype.ismoment()  ? Qt::ImhDate
+                                                         : Qt::ImhNone);
 }
 
 // Where GridSheet paints the text, a line edit has to be told with margins: it adds
@@ -124,6 +130,7 @@ void CellEditor::edited()
         return;
     known_ = text;
     callevent([&] { return grid_.edittext(text), 0; });
+    area_.changed(); // an open list follows
 }
 
 // A text being composed is no edit, though Qt takes away at once what was selected.
@@ -158,8 +165,7 @@ void CellEditor::clicked()
 {
     static const QRegularExpression code(u"^[A-Za-z\\d._/-]*\\d$"_s, QRegularExpression::UseUnicodePropertiesOption);
     const GridObject &column = grid_.definition().column(column_);
-    const bool listed = column.text(Prop::EditStyle) == "dddw"_L1;
-    if (column.coltype.isnumeric() || listed ||
+    if (column.coltype.isnumeric() || islisted(column) ||
         (mask().isEmpty() && (column.coltype.ismoment() || text().contains(code))))
         selectAll();
 }

@@ -38,7 +38,12 @@ QString Grid::modify(const QString &statements)
 
 // --- the editor -----------------------------------------------------------------
 
-int Grid::accepttext() { return area() && !area()->finishtyping() ? -1 : GridCore::accepttext(); }
+int Grid::accepttext()
+{
+    if (area())
+        area()->finishtyping();
+    return GridCore::accepttext();
+}
 
 int Grid::position() const
 {
@@ -148,8 +153,6 @@ int Grid::askkeydown(int key, int flags)
     if (pages_)
         return 0;
     if (area()->typedaside(key, key == SpaceKey))
-        return 1;
-    if ((key == EnterKey || key == TabKey) && area()->searchfailed())
         return 1;
     const Key left = area()->popupkey(key);
     if (left != Key::ForGrid)

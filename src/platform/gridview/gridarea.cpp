@@ -38,8 +38,6 @@ void GridArea::begin()
             return;
         if (!keepsfocus())
             aimatcell(); // when it comes back
-        if (Lifecycle::controlof(QApplication::focusWidget())) // toolbar buttons take none
-            unfound_ = false;
         if (isVisible())
             changed();
         // Not in the middle of a change of focus, because handlers may show boxes.
@@ -93,8 +91,7 @@ void GridArea::setsplit(bool on, const QStringList &columns)
 
 void GridArea::currentchanged()
 {
-    searched_.clear(); // the letters were meant for another list
-    clicked_ = unfound_ = false;
+    clicked_ = false;
     aimatcell();
     changed();
     if (!begun_)
@@ -108,7 +105,6 @@ void GridArea::currentchanged()
 
 void GridArea::editorchanged()
 {
-    unfound_ = false;
     if (begun_) {
         editor_->refresh();
         editor_->stored();
@@ -125,12 +121,11 @@ void GridArea::textrefused()
     selectpending();
 }
 
-bool GridArea::finishtyping()
+void GridArea::finishtyping()
 {
     editor_->finishcomposing();
     if (calendar_)
         calendar_->leave();
-    return !searchfailed();
 }
 
 void GridArea::settle()
@@ -277,9 +272,8 @@ void GridArea::placeeditor()
 {
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = row && column ? sheet_.placeof(column) : nullptr;
-    const bool wanted = place && (focusedplace() || grid_.ispending()) && grid_.canenter(row, column);
-    const bool reads = wanted && !grid_.iseditable(row, column) && !place->ticked; // and copies
-    if (!wanted || !(reads || grid_.istypable(row, column))) {
+    const bool wanted = place && !place->ticked && (focusedplace() || grid_.ispending());
+    if (!wanted || !grid_.canenter(row, column)) {
         if (window()->focusWidget() == editor_) // also while another window is in front
             setFocus();                         // a hidden line would hand the focus to the next control
         editor_->leave();

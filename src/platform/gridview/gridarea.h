@@ -4,7 +4,6 @@
 #include "platform/gridview/gridsheet.h"
 
 #include <QAbstractScrollArea>
-#include <QElapsedTimer>
 
 class CellCalendar;
 class CellEditor;
@@ -30,7 +29,8 @@ public:
     void currentchanged();
     void editorchanged();
     void textrefused();
-    bool finishtyping(); // false when what was typed is nothing that the cell takes, and the user has read it
+    void finishtyping();
+    void changed();     // something; settle() follows soon
     void settle();      // scroll bars, editor and list fit the grid again
     void showcurrent(); // the wheel may have led away from its cell
     void aimatcell();   // what is typed next is for the current cell again
@@ -49,7 +49,6 @@ public:
     bool keypressed(QKeyEvent *event);
     bool typedaside(int code, bool letter); // behind a press on nothing that takes it
     bool isclicked() const { return clicked_ && keepsfocus(); }
-    bool searchfailed(); // true when the letters typed into a fixed list have chosen nothing, and the user has read it
     // The mouse on the grid, wherever the event arrived. True when it is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
     bool mousemoved(QPoint at);
@@ -92,12 +91,10 @@ private:
     bool openedat(QPoint at, bool washere, bool doubled); // by a press there
     bool gotorow(int row);                                // the nearest that exists
     bool selectpending();
-    void searchlist(const QString &typed);
     bool beginrow(QKeyEvent *event);
     void resizecolumn(int width);
     void drop(QPoint global);
     void enddrag();
-    void changed(); // something; settle() follows soon
 
     void initStyleOption(QStyleOptionFrame *option) const override;
     QVariant inputMethodQuery(Qt::InputMethodQuery query) const override; // the current cell is its caret
@@ -140,8 +137,4 @@ private:
     bool chosen_ = false;  // the last click has chosen a cell that is not where it hit
     QString sized_; // the object whose width follows the mouse
     int sizedleft_ = 0;
-    QString searched_;   // letters typed into a fixed list
-    QString unsearched_; // what the cell held before them
-    bool unfound_ = false; // no entry begins with them, and the user has not yet chosen another way
-    QElapsedTimer lastsearch_;
 };

@@ -7,9 +7,6 @@
 #include "platform/ui/keyboard.h"
 #include "platform/ui/keyqueue.h"
 #include "platform/ui/lifecycle.h"
-#include "platform/value/convert.h"
-
-using namespace Qt::StringLiterals;
 
 GridCore::Key GridArea::popupkey(int code)
 {
@@ -48,8 +45,6 @@ bool GridArea::keypressed(QKeyEvent *event)
 
     aimatcell();
     showcurrent();
-    if (code == EscapeKey)
-        unfound_ = false;
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUpKey || code == PageDownKey))
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUpKey ? -1 : 1));
@@ -63,8 +58,6 @@ bool GridArea::keypressed(QKeyEvent *event)
         return event->ignore(), true; // Qt offers it to the widgets around
     if (QApplication::focusWidget() != this)
         return false;
-    if (printed)
-        searchlist(event->text());
     return code == LeftKey || code == RightKey || !event->text().isEmpty();
 }
 
@@ -106,36 +99,6 @@ bool GridArea::gotorow(int row)
     return selectpending();
 }
 
-// Letters typed quickly one after another look for an entry that begins so.
-void GridArea::searchlist(const QString &typed)
-{
-    if (!grid_.listcount()) // a report, or a box to tick
-        return;
-    if (!lastsearch_.isValid() || lastsearch_.hasExpired(1000))
-        searched_.clear();
-    if (searched_.isEmpty())
-        unsearched_ = totext(grid_.getcell(grid_.getrow(), grid_.getcolumn()));
-    lastsearch_.start();
-    searched_ += typed;
-    const bool open = grid_.islistopen();
-    const bool found = callevent([&] { return grid_.typetolist(searched_); }) == 1;
-    if (isinvalid(&grid_) || grid_.ispending()) // refused
-        return;
-    if (!found) // a barcode is no choice, though an entry begins like it
-        callevent([&] { return grid_.pickvalue(unsearched_); });
-    unfound_ = !found && !isinvalid(&grid_) && grid_.iseditable(grid_.getrow(), grid_.getcolumn());
-    if (open && !isinvalid(&grid_) && !searched_.isEmpty()) // still in that cell
-        openpopup();
-}
-
-bool GridArea::searchfailed()
-{
-    if (!std::exchange(unfound_, false))
-        return false;
-    grid_.showtext("输入的内容不正确：" + std::exchange(searched_, {}));
-    return true;
-}
-
 // --- list and calendar ------------------------------------------------------------
 
 void GridArea::openpopup()
@@ -172,19 +135,10 @@ void GridArea::closepopup()
     qApp->removeEventFilter(this);
     if (calendar_ && begun_)
         calendar_->leave();
-    const bool typed = begun_ && grid_.ispending(), unfound = unfound_;
     if (begun_)
         grid_.closelist();
-    unfound_ = unfound;
     if (list_)
         list_->hide();
-    // The row that the arrows had moved to. A cell without an editor shows it only when it is stored; where the focus
-    // goes to another control, leave() sees to that.
-    if (begun_ && !typed && grid_.ispending() && !grid_.istypable(grid_.getrow(), grid_.getcolumn()))
-        post(&grid_, [this] {
-            if ((hasfocus() || !QApplication::focusWidget()) && !grid_.isrefused())
-                grid_.leaveeditor();
-        });
 }
 
 void GridArea::showpopups()

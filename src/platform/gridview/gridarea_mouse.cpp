@@ -76,7 +76,6 @@ int GridArea::raisemouse(const char *name, int (Grid::*event)(int, int, int, con
 
 bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
 {
-    unfound_ = false;
     if (const GridSheet::Place *heading = event->button() == Qt::LeftButton ? edgeat(at) : nullptr) {
         sized_ = heading->object->name.chopped(2);
         sizedleft_ = cellrect(1, *heading).left();

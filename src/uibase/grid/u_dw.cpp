@@ -99,7 +99,7 @@ int u_dw::rowfocuschanging(int oldrow, int) { return i_b_dont_scrollrow && oldro
 int u_dw::editchanged(int row, const Item &dwo, const QString &data)
 {
     u_dw_base::editchanged(row, dwo, data);
-    if (getchild(dwo.id) && !definition().column(dwo.id).is(Prop::DddwShowList))
+    if (istypable(row, dwo.id) && getchild(dwo.id) && !definition().column(dwo.id).is(Prop::DddwShowList))
         modify(dwo.name + ".dddw.showlist=yes"_L1); // the list opens while one types
     return 0;
 }

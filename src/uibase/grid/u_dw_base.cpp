@@ -3,6 +3,7 @@
 #include "platform/ui/keyboard.h"
 #include "services/globals.h"
 #include "services/messages.h"
+#include "services/texts.h"
 
 static Design ofclass(const Design &given)
 {
@@ -24,6 +25,8 @@ int u_dw_base::of_getparentwindow(Window *&window) const
     window = parentwindow();
     return window ? 1 : -1;
 }
+
+QString u_dw_base::initials(const QString &name) const { return f_getfirstletter(name); }
 
 // --- rows -------------------------------------------------------------------------
 

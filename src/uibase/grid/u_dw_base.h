@@ -93,6 +93,7 @@ protected:
     }
 
     static void previouscell(); // as by Shift+Tab
+    QString initials(const QString &name) const override;
 
     // What the user reads of a refused statement, and of a refused text.
     virtual QString of_explain(int code, const QString &text, int row);

@@ -165,7 +165,7 @@ TEST(Entry, StoresWhatIsTickedSpunOrChosenAtOnce)
         {"qty", [](auto &g) { return g.type("x"), g.pickvalue("2.5"); }, "2.5", "2.50"},
         {"day", [](auto &g) { return g.pickvalue("2004-03-01"); }, "2004-03-01", "2004年03月01日"},
         {"stat", [](auto &g) { return g.pickvalue("100"); }, "100", "已完成"},
-        {"stat", [](auto &g) { return g.typetolist("已"); }, "200", "已作废"}, // the next one
+        {"stat", [](auto &g) { return g.type("已作"), g.accepttext(); }, "200", "已作废"},
         {"stat", [](auto &g) { return g.openlist(), g.press(Up), g.press(Enter), 1; }, "100", "已完成"},
     };
     for (const auto &c : cases) {

@@ -209,7 +209,7 @@ TEST_F(Lists, OfferAPickAgainThatWasRefused)
     refusing.setdataobject("d_test_lines");
     refusing.settransobject(sqlca);
     refusing.insertrow(0);
-    EXPECT_EQ(refusing.pickchildrow(4), -1);
+    EXPECT_EQ(refusing.picklistrow(4), -1);
     EXPECT_EQ(refusing.gettext(), "East");
     refusing.getchild("ckcode")->setfilter("ckmc = 'East'");
     refusing.getchild("ckcode")->filter();

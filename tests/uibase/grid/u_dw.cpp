@@ -224,6 +224,34 @@ TEST_F(Lines, TakeTheTextOrTheCodeOfAnEntry)
     }
 }
 
+TEST_F(Lines, TakeTheEntryThatATypedTextMeans)
+{
+    registerdefinition("d_places", R"(grid(processing=1)
+        table(select="select 2, '总仓' union select 7, '2号仓' union select 8, '南仓二' union select 9, '南仓'")
+        column(name=code coltype=long visible=0) column(name=name))");
+    dw.modify("ckcode.dddw.name=d_places ckcode.dddw.datacolumn=code ckcode.dddw.displaycolumn=name"
+              " spmc.protect=0 spmc.tabsequence=15 spmc.values='现金~t01/银行存款~t02/01号卡~t03'");
+    const struct {
+        const char *column, *typed, *stored;
+        int boxes = 0;
+    } cases[] = {
+        {"ckcode", "南", "8"},  {"ckcode", "南仓", "9"}, {"ckcode", "２", "7"},
+        {"ckcode", "2", "7"},   // what is stored for 总仓 is known to nobody
+        {"ckcode", "9", "", 1}, // nor this
+        {"ckcode", "z c", "2"}, // an input method has parted them
+        {"spmc", "01号", "03"}, {"spmc", "01", "01"},    {"spmc", "YH", "02"},
+    };
+    for (const auto &c : cases) {
+        dw.scrolltorow(1);
+        dw.setcell(1, c.column, Value());
+        dw.setcolumn(c.column);
+        const Answers refused = c.boxes ? Answers{1} : Answers{};
+        type(dw, QString(c.typed) + '\t');
+        EXPECT_EQ(dw.getcell(1, c.column).text(), c.stored) << c.typed;
+        dw.canceledit();
+    }
+}
+
 TEST_F(Lines, AreSearchedAndReplaced)
 {
     EXPECT_EQ(dw.of_fulltextfind("纸"), 3);
