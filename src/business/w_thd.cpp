@@ -41,18 +41,18 @@ void w_thd::wf_makethd()
     if (numbers.isEmpty())
         dw_detail.reset();
     else if (dw_detail.retrieve({QList<Value>(numbers.begin(), numbers.end())}) < 0)
-        i_l_read = 0;
+        i_read.reset();
 }
 
 void w_thd::of_activated()
 {
     w_frame_twodw_md_3::of_activated();
     const quint32 version = sqlca.version();
-    if (version == i_l_read)
+    if (i_read == version)
         return;
     const QStringList ticked = of_ticked();
     dw_detail.of_reread([&] {
-        dw_main.of_reread([&] { i_l_read = dw_main.pfc_retrieve() < 0 ? 0 : version; });
+        dw_main.of_reread([&] { i_read = dw_main.pfc_retrieve() < 0 ? std::nullopt : std::optional(version); });
         for (int each = 1; each <= dw_main.rowcount(); each++)
             if (ticked.contains(dw_main.getitem(each, "fplsh").text()))
                 dw_main.setcell(each, "sel", 1);
@@ -64,7 +64,7 @@ void w_thd::of_activated()
 bool w_thd::wf_catchup()
 {
     of_activated();
-    return i_l_read;
+    return i_read.has_value();
 }
 
 int w_thd::pfc_before_print()

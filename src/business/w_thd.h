@@ -17,7 +17,7 @@ public:
 private:
     QStringList of_ticked() const; // their numbers
 
-    quint32 i_l_read = 0; // version of the company file when all was read; 0 = read again at the next occasion
+    std::optional<quint32> i_read; // version of the company file when all was read; none = read again
 
     struct documents : u_dw_main {
         using u_dw_main::u_dw_main;

@@ -1,5 +1,6 @@
 #include "tests/network/network.h"
 
+#include "business/w_thd.h"
 #include "depot/depot.h"
 #include "masterfile/masterfile.h"
 #include "masterfile/w_spxx.h"
@@ -172,6 +173,15 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
     type(sale.dw_main, "k3\r");
     EXPECT_TRUE(noserver.texts.join("").startsWith("无法连接到服务器"));
     EXPECT_EQ(sale.dw_main.lookup("khcode", 22, "khmc").text(), "王五");
+}
+
+TEST_F(TwoDesks, PrintThePickListBeforeAnybodyHasSaved)
+{
+    auto &list = *static_cast<w_thd *>(opensheet("w_thd"));
+    int shown = 0;
+    const InDialogs user([&](Window &preview) { shown++, closewindow(&preview); });
+    click(list.uo_preview);
+    EXPECT_EQ(shown, 1);
 }
 
 // The document has waited for its customer. Only lists that somebody has changed come again.
