@@ -273,13 +273,15 @@ QString w_wl::wf_check()
     return {};
 }
 
-// A typed 0 is a price, and so is an amount. Where nobody has entered one, the goods would go for nothing.
+// A typed 0 is a price, and so is an amount, but what goods have cost follows from the price alone. Where nobody has
+// entered one, they would go for nothing.
 bool w_wl::wf_agreed()
 {
+    const bool makescost = i_kind.code == "JHD";
     QStringList lines;
     int first = 0;
     for (int row = dw_detail.rowcount(); row > 0; row--)
-        if (dw_detail.getitem(row, i_s_price).isnull() && dw_detail.getitem(row, "zhje").number() == 0) {
+        if (dw_detail.getitem(row, i_s_price).isnull() && (makescost || dw_detail.getitem(row, "zhje").number() == 0)) {
             lines.prepend(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, "p_spxxb_spmc").text()));
             first = row;
         }
