@@ -16,6 +16,7 @@ w_kx_other::w_kx_other(const other_kind &kind) : w_frame_onedw_1({.main = make<e
     i_b_month = true;
     dw_main.setdataobject("d_kx_other");
     dw_main.i_s_autouniquefiltercol = "handler,khcode";
+    dw_main.i_b_offer_again = true;
     uo_print_manager.titlebandheight = 180;
     uo_print_manager.i_i_title_level_count = uo_print_manager.i_i_footer_level_count = 0;
 }

@@ -452,3 +452,14 @@ TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
     EXPECT_EQ(w.pfc_full_update(), -1);
     EXPECT_EQ(told.texts.join("") + w.dw_main.getcolumnname(), "请指定单据日期!djtime");
 }
+
+TEST_F(Payments, OfOtherKindsAreOftenMadeToTheSamePartner)
+{
+    run("insert into p_paymentother (djtype, djtime, khcode) values ('FK', '2004-02-01', 11), ('FK', '2004-02-02', "
+        "12)");
+    must(sqlca.commit());
+    auto &w = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk"));
+    w.dw_main.moveto(2, w.dw_main.columnnumber("khcode"));
+    w.dw_main.openlist();
+    EXPECT_TRUE(w.dw_main.getchild("khcode")->findvalue("khcode", 11, 1, 9) > 0);
+}

@@ -2,7 +2,7 @@
 //
 //     whole       all rows, for whoever looks up the name behind a key
 //     narrowed    i_texts is filled, and the rows without the typed text are filtered out
-//     offered     i_full holds the whole list, and the rows that others have chosen are deleted
+//     offered     i_full holds the whole list, and the rows that others have chosen may be deleted
 #include "uibase/grid/n_typeahead.h"
 
 #include "platform/value/convert.h"
@@ -96,13 +96,13 @@ void n_typeahead::of_narrow(const QString &typed)
     list->scrolltorow(search.meant());
 }
 
-void n_typeahead::of_offer()
+void n_typeahead::of_offer(bool again)
 {
     of_restore();
     GridCore *list = of_list();
     const QString key = i_grid->definition().column(i_i_column).text(Prop::DddwDataColumn);
     QSet<QString> used;
-    for (int row = 1; row <= i_grid->rowcount(); row++)
+    for (int row = 1; !again && row <= i_grid->rowcount(); row++)
         if (row != i_grid->getrow())
             used.insert(totext(i_grid->getcell(row, i_i_column)));
     used.remove({});

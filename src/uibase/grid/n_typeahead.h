@@ -15,8 +15,8 @@ public:
     int of_column() const { return i_i_column; }
     // Only the rows that contain the text. Current is the one that is meant.
     void of_narrow(const QString &typed);
-    // All rows by their keys, without what other rows of the grid hold.
-    void of_offer();
+    // All rows by their keys; unless they are offered again, without what other rows of the grid hold.
+    void of_offer(bool again);
     void of_restore(); // as the list was before these two
 
     // The row of the list that was picked, or that the typed text means; 0 for none.

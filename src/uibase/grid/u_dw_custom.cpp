@@ -213,7 +213,7 @@ int u_dw_custom::dwndropdown()
 {
     u_dw::dwndropdown();
     if (n_typeahead *list = typeahead(getcolumn()))
-        list->of_offer();
+        list->of_offer(i_b_offer_again);
     return 0;
 }
 

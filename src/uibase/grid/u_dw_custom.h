@@ -24,6 +24,7 @@ public:
     bool i_b_dddw_defaultvalue = true;  // drop-downs of a new row: as in the row above, else the first entry
     bool i_b_if_zerorow_then_addrow = false;
     QString i_s_autouniquefiltercol;           // lists that are searched while one types
+    bool i_b_offer_again = false;              // also what another row has
     QString i_s_autoinccol;                    // codes that follow the one above
     QString i_s_fillrownumcol;                 // numbered 1 to n before each save
     QString i_s_fillsequencecol, i_s_sequence; // the key of new rows and the table that it is drawn from
