@@ -110,9 +110,10 @@ int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
 int document_lines::pfc_after_itemchanged(const QString &column, int row)
 {
     u_dw_detail::pfc_after_itemchanged(column, row);
+    auto &window = owner<document>();
+    window.keepnumber();
     if (column != productcode)
         return 0;
-    auto &window = owner<document>();
     if (row == 1) // it may have waited since before a price or a package was changed
         window.w_frame::of_activated();
     // Not by of_linktodddw, which fills them behind this event: what is reckoned here goes by the package size.

@@ -57,8 +57,7 @@ void document::settle()
         if (each->enabled() == locked)
             each->setenabled(!locked);
     wf_lock(locked);
-    if (std::exchange(i_b_renumbered, false))
-        f_msginfo("单据号已经被使用，新的单据号为 " + number());
+    tellnumber();
 }
 
 // --- which document -----------------------------------------------------------------------
@@ -97,18 +96,34 @@ void document::setuntouched()
         grid->of_setmodifiedflag(false);
     }
     i_s_no = number();
+    i_b_known = false;
 }
 
 void document::of_activated()
 {
     w_frame_twodw_md_3::of_activated();
-    if (!dw_main.getrow() || isstored() || haspending())
-        return;
+    if (dw_main.getrow() && !haspending() && takenumber())
+        setuntouched();
+}
+
+// The window may stay in front while other desks store documents: the number of a new one is the next of the moment
+// until somebody may know it. After that only a message changes it.
+bool document::takenumber()
+{
+    if (i_b_known || isstored())
+        return false;
     const QString next = wf_getno();
     if (next.isEmpty() || next == number())
-        return;
+        return false;
     dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
-    setuntouched();
+    i_s_no = next;
+    return true;
+}
+
+void document::keepnumber()
+{
+    takenumber();
+    i_b_known = true;
 }
 
 int document::show(const QString &number)
@@ -259,6 +274,7 @@ int document::of_choose(const QString &picker, std::function<void(int row)> afte
                           after(row);
                   }}))
         return 0;
+    keepnumber();
     of_productschanged(dw_detail.rowcount() - added + 1, dw_detail.rowcount());
     return dw_detail.setcolumn(of_linecol("zjsl"));
 }
@@ -291,8 +307,15 @@ bool document::renumber()
         return false;
     }
     dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
+    i_s_no = next;
     i_b_renumbered = taken;
     return true;
+}
+
+void document::tellnumber()
+{
+    if (std::exchange(i_b_renumbered, false))
+        f_msginfo("单据号已经被使用，新的单据号为 " + number());
 }
 
 QString document::wf_getno() { return gnv_spec.of_getnextval(i_s_kind); }
@@ -473,6 +496,14 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
 
 int document::of_print(bool preview)
 {
+    if (!isstored() && haspending()) { // what goes out of the house shall have a number of its own
+        keepnumber();
+        const bool isfree = renumber();
+        sqlca.rollback(); // behind a save in doubt it begins a transaction
+        if (!isfree)
+            return 0;
+        tellnumber();
+    }
     const Reading<bool> same = isstored() ? isasread() : true;
     if (same.failed())
         return f_msginfo(same.error().text);

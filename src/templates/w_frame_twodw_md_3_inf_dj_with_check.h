@@ -109,6 +109,8 @@ private:
     friend class document_header;
     int begin();
     void setuntouched(); // nobody has typed anything yet
+    bool takenumber();   // false when it stays
+    void keepnumber();   // from here on somebody may know it
     int show(const QString &number);
     void neighbour(bool next);
     void complete();
@@ -118,6 +120,7 @@ private:
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
     bool renumber();
+    void tellnumber(); // if another desk has taken the former one
     Reading<bool> isasread();
     bool claim(int status);
     QString whatisgone();
@@ -131,6 +134,7 @@ private:
 
     // The last line was empty, and the cursor stood there: whoever has saved types on.
     bool i_b_emptyline = false, i_b_atemptyline = false;
+    bool i_b_known = false;      // somebody may know the number of the new one: it stands beside a line, or on paper
     bool i_b_renumbered = false; // and the user has not been told yet
 
 public:

@@ -117,6 +117,56 @@ TEST_F(Document, TakesItsNumberAnewWhileNobodyHasTouchedIt)
     EXPECT_EQ(stored(), "2 3, 3 1");
 }
 
+// Once a line has been typed, or something printed, somebody may know the number.
+TEST_F(Document, ChangesNoNumberThatSomebodyMayKnowWithoutAWord)
+{
+    Deliveries &other = *open();
+    const auto sell = [&] {
+        click(other.uo_new);
+        enter(other, "2 3");
+        click(other.uo_save);
+    };
+    const auto edit = [this](const QString &quantity) {
+        window->dw_detail.setcolumn("sltotal");
+        window->dw_detail.edittext(quantity);
+        EXPECT_EQ(window->dw_detail.accepttext(), 1);
+        return rows(window->dw_main, "fplsh").right(3);
+    };
+    const auto print = [this] {
+        int shown = 0;
+        const InDialogs user([&](Window &preview) { shown++, closewindow(&preview); });
+        click(window->uo_preview);
+        EXPECT_EQ(shown, 1);
+        EXPECT_FALSE(sqlca.ischanging());
+        return rows(window->dw_main, "fplsh").right(3);
+    };
+    const QString taken = "单据号已经被使用，新的单据号为 XSD040210";
+
+    window->dw_detail.setitem(1, "spcode", 1);
+    sell();
+    EXPECT_EQ(edit("5"), "002");
+    sell();
+    EXPECT_EQ(edit("6"), "002");
+    {
+        const Answers told{1};
+        EXPECT_EQ(print(), "003");
+        EXPECT_EQ(told.texts.join(""), taken + "003");
+    }
+    sell();
+    {
+        const Answers told{1};
+        click(window->uo_save);
+        EXPECT_EQ(told.texts.join(""), taken + "004");
+    }
+
+    click(window->uo_new);
+    window->dw_main.setitem(1, "khcode", 21);
+    window->dw_main.of_notedoubt(); // whether a save has succeeded; it has not
+    EXPECT_EQ(print(), "005");
+    sell();
+    EXPECT_EQ(edit("5"), "005");
+}
+
 TEST_F(Document, IsReopenedWithTheOppositePosting)
 {
     enter(*window, "1 5");
