@@ -126,8 +126,16 @@ void document::keepnumber()
     i_b_known = true;
 }
 
+// The window may stay in front all day, while other desks change partners and prices.
+void document::relist()
+{
+    if (!gnv_app.of_getnetwork().isEmpty())
+        w_frame::of_activated();
+}
+
 int document::show(const QString &number)
 {
+    relist(); // for the lines that are added
     i_s_no = number;
     dw_main.of_rollback();
     if (dw_main.rowcount() == 0) // deleted meanwhile
@@ -181,9 +189,7 @@ int document::pfc_btn_new_click()
 {
     if (!of_ask_save())
         return 0;
-    // The window may stay in front all day, while other desks change partners and prices.
-    if (!gnv_app.of_getnetwork().isEmpty())
-        w_frame::of_activated();
+    relist();
     return begin();
 }
 

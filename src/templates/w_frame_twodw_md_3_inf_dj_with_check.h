@@ -111,6 +111,7 @@ private:
     void setuntouched(); // nobody has typed anything yet
     bool takenumber();   // false when it stays
     void keepnumber();   // from here on somebody may know it
+    void relist();
     int show(const QString &number);
     void neighbour(bool next);
     void complete();

@@ -212,6 +212,21 @@ TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
     EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_price"), "8\n9");
 }
 
+TEST_F(TwoDesks, AddToAStoredOrderWhatGoodsAreToday)
+{
+    Document &sale = open("w_kh_wl_xsd");
+    type(sale.dw_main, "k1\r");
+    enter(sale, "spdm=A zjsl=1");
+    click(sale.uo_save);
+    const QString number = sale.i_s_no;
+    click(sale.uo_new);
+    elsewhere("update p_spxxb set pfj = 8, spbzs = 10 where spcode = 2");
+    sale.wf_goto_no(number);
+    sale.dw_detail.insertrow(0);
+    enter(sale, "spdm=B zjsl=3");
+    EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_sltotal p_spxsdetail_price"), "12 1\n30 8");
+}
+
 TEST_F(TwoDesks, EnterTheFirstGoodsAsTheyAreAtThatMoment)
 {
     registerdepot();
