@@ -23,6 +23,7 @@ static QString unread(const SqlError &failed) { return "取库存数据出错!\r
 int w_sppd::header::pfc_afterinsertrow(int row)
 {
     depot_header::pfc_afterinsertrow(row);
+    owner<w_sppd>().i_i_changed = 0;
     return setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
 }
 
@@ -38,8 +39,7 @@ int w_sppd::lines::retrieveend(int rowcount)
 {
     const int answer = depot_lines::retrieveend(rowcount);
     auto &window = owner<w_sppd>();
-    if (!window.of_islocked())
-        window.wf_refresh_total(0);
+    window.i_i_changed = window.of_islocked() ? 0 : window.of_showbooks(1, rowcount);
     return answer;
 }
 
@@ -120,16 +120,16 @@ Reading<int> w_sppd::of_book(int first, int last)
     return changed;
 }
 
-void w_sppd::of_productschanged(int first, int last)
+int w_sppd::of_showbooks(int first, int last)
 {
-    if (const Reading<int> changed = of_book(first, last); changed.failed())
-        f_msgerr(unread(changed.error()));
+    const Reading<int> changed = of_book(first, last);
+    return changed.failed() ? !f_msgerr(unread(changed.error())) : *changed;
 }
 
 void w_sppd::wf_refresh_total(int alrow)
 {
     if (alrow >= 0 && alrow <= dw_detail.rowcount())
-        of_productschanged(alrow ? alrow : 1, alrow ? alrow : dw_detail.rowcount());
+        of_showbooks(alrow ? alrow : 1, alrow ? alrow : dw_detail.rowcount());
 }
 
 // --- completing -------------------------------------------------------------------------
@@ -156,8 +156,9 @@ QString w_sppd::wf_recheck(bool completing)
     const Reading<int> changed = of_book(1, dw_detail.rowcount());
     if (changed.failed())
         return unread(changed.error());
-    if (*changed)
-        return of_refuse(dw_detail, *changed, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!");
+    const int sincesaved = std::exchange(i_i_changed, 0);
+    if (const int row = *changed ? *changed : sincesaved)
+        return of_refuse(dw_detail, row, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!");
     return of_movedsince();
 }
 

@@ -28,7 +28,7 @@ public:
     int pfc_before_print() override;
 
 protected:
-    void of_productschanged(int first, int last) override;
+    void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 
 private:
     struct header : depot_header {
@@ -47,8 +47,10 @@ private:
     static Reading<stock> of_readstock();
     // These lines show the books. Answers the first counted one that has shown another quantity, or 0.
     Reading<int> of_book(int first, int last);
+    int of_showbooks(int first, int last); // the same; 0 also after a message
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
     QString of_heldback(); // a refusal, or ""
     QString of_movedsince(); // the same, once for each document
     QString i_s_told;        // the number of the last of which it has told
+    int i_i_changed = 0;     // the first counted line whose books have changed between the save and the opening
 };

@@ -145,8 +145,31 @@ TEST_F(StockTaking, FollowsTheBooksUntilItIsCompleted)
         return lines(w, "zctotal cbj");
     };
     EXPECT_EQ(change(11), "A 9 11");
+    EXPECT_EQ(refusal(w.uo_lock), "帐存数已经改变，请核对后再完成!");
     click(w.uo_lock);
     EXPECT_EQ(change(12), "A 9 11");
+}
+
+TEST_F(StockTaking, TellsOnceWhatHasMovedWhileItWasClosed)
+{
+    move(1, 1, 10);
+    move(1, 2, 10);
+    Document &w = write("w_sppd_sy", "spdm=B; spdm=A sjsl=10");
+    click(w.uo_save);
+    const QString number = w.i_s_no;
+    const auto openagain = [&](int product) {
+        click(w.uo_new);
+        move(1, product, -2);
+        w.wf_goto_no(number);
+    };
+    openagain(1);
+    EXPECT_EQ(lines(w, "pdtotal zctotal"), "B null 10, A 10 8");
+    EXPECT_EQ(refusal(w.uo_lock), "帐存数已经改变，请核对后再完成!");
+    EXPECT_EQ(w.dw_detail.getrow(), 2);
+    click(w.uo_save);
+    openagain(2); // which nobody has counted
+    click(w.uo_lock);
+    EXPECT_EQ(stock(), "1 1 10, 1 2 8");
 }
 
 TEST_F(StockTaking, AtTheOpeningHoldsBackEarlierMovementsOfWhatItHasCounted)
