@@ -285,7 +285,7 @@ bool w_wl::wf_agreed()
             lines.prepend(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, "p_spxxb_spmc").text()));
             first = row;
         }
-    if (lines.isEmpty() || dw_detail.describe(i_s_price + ".visible") != "1") // gifts have none
+    if (lines.isEmpty() || i_kind.payment.isEmpty()) // gifts have none
         return true;
     return of_agree(first, i_s_price,
                     QString("有 %1 行没有%2，按 0 计算：\r\n\r\n%3")

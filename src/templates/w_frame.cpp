@@ -195,6 +195,7 @@ int w_frame::of_enter(u_dw &grid, int row)
 
 QString w_frame::of_refuse(u_dw &grid, int row, const QString &column, const QString &text)
 {
+    grid.of_showagain(column);
     if (grid.moveto(row, grid.columnnumber(column)) == 1)
         grid.setfocus();
     return text;

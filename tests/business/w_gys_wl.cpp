@@ -1,4 +1,5 @@
 #include "tests/business/trade.h"
+#include "tests/columns.h"
 
 using SupplierDocuments = TradeTest;
 
@@ -57,14 +58,18 @@ TEST_F(SupplierDocuments, AskForThePriceByWhichTheCostGoes)
 {
     run("update p_spxxb set dj = null");
     must(sqlca.commit());
-    Document &w = open("w_gys_wl_jhd");
-    w.dw_main.setitem(1, "p_sprkd_khcode", 11);
-    enter(w, "spdm=A sjsl=10 shtotal=10 zhje=80"); // the amount alone tells no cost
-    const Answers asked{2};
-    click(w.uo_lock);
-    EXPECT_TRUE(asked.texts.join("").startsWith("有 1 行没有单价，按 0 计算"));
-    EXPECT_FALSE(w.of_islocked());
-    EXPECT_EQ(w.dw_detail.getcolumnname(), "p_sprkddetail_spjj");
+    for (const bool hidden : {false, true}) {
+        Document &w = open("w_gys_wl_jhd");
+        w.dw_main.setitem(1, "p_sprkd_khcode", 11);
+        enter(w, "spdm=A sjsl=10 shtotal=10 zhje=80"); // the amount alone tells no cost
+        if (hidden)
+            togglecolumn(w.dw_detail, "单价");
+        const Answers asked{2};
+        click(w.uo_lock);
+        EXPECT_TRUE(asked.texts.join("").startsWith("有 1 行没有单价，按 0 计算"));
+        EXPECT_FALSE(w.of_islocked());
+        EXPECT_EQ(w.dw_detail.getcolumnname(), "p_sprkddetail_spjj");
+    }
 }
 
 TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)

@@ -68,8 +68,10 @@ QString u_dw_base::missingvalue(const QString &errortext, int row)
 
 void u_dw::of_showmissing(int row, const QString &field)
 {
+    const QString column = of_getcolnamebyfieldname(field);
+    of_showagain(column);
     scrolltorow(row);
-    setcolumn(of_getcolnamebyfieldname(field));
+    setcolumn(column);
 }
 
 QString u_dw_base::of_explain(int code, const QString &text, int row)

@@ -54,6 +54,8 @@ void u_dw::of_autodecimalformat()
 
 void u_dw::of_showsetcolvisible() { i_dwsrv->of_showsetcolvisible(); }
 
+void u_dw::of_showagain(const QString &column) { i_dwsrv->of_showagain(column); }
+
 void u_dw::of_settitle()
 {
     if (i_u_dw_pm)

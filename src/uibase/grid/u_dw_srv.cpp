@@ -95,6 +95,12 @@ int u_dw_srv::of_findnextvisiblecol(int column, bool editable) const
 
 void u_dw_srv::of_showsetcolvisible() { openwindow(*new column_choice(*i_dw, i_hidden)); }
 
+void u_dw_srv::of_showagain(const QString &column)
+{
+    if (i_hidden.removeOne(column))
+        i_dw->modify(column + ".visible=1"_L1);
+}
+
 void u_dw_srv::of_decode_detail_cols(const GridCore &grid)
 {
     i_ds_suminf.clear();

@@ -16,6 +16,7 @@ public:
     // The user ticks the columns to see. What the window hides is not offered; the
     // choice holds until the window closes.
     void of_showsetcolvisible();
+    void of_showagain(const QString &column); // one that he has hidden
 
     // Notes what the summary band shows below a column: totals and their captions.
     void of_decode_detail_cols(const GridCore &grid);

@@ -1,9 +1,8 @@
+#include "tests/columns.h"
 #include "tests/uibase/grid/lines.h"
 #include "uibase/data/n_custom_message.h"
 #include "uibase/grid/u_dw_srv.h"
 
-#include "platform/controls/button.h"
-#include "platform/controls/treeview.h"
 #include "platform/grid/messageboxes.h"
 #include "platform/ui/frame.h"
 #include "platform/ui/menu.h"
@@ -339,26 +338,12 @@ TEST_F(Lines, AreSortedByTheirHeadings)
 
 TEST_F(Lines, ShowTheColumnsThatTheUserTicks)
 {
-    const auto toggle = [&](const QString &heading) {
-        const InDialogs user([&](Window &dialog) {
-            auto &list = *qobject_cast<TreeView *>(dialog.controls()[0]);
-            TreeViewItem item;
-            for (int line = list.finditem(RootItem, 0); list.getitem(line, item) == 1;
-                 line = list.finditem(NextItem, line))
-                if (item.label == heading) {
-                    item.statepictureindex = 3 - item.statepictureindex;
-                    list.setitem(line, item);
-                }
-            qobject_cast<CommandButton *>(dialog.controls()[1])->clicked();
-        });
-        dw.of_showsetcolvisible();
-    };
     u_dw_srv service;
     service.of_registerdw(&dw);
     dw.modify("ckcode_t.text='仓~n库'"); // in two lines
-    toggle("仓库");
+    togglecolumn(dw, "仓库");
     EXPECT_EQ(service.of_findnextvisiblecol(2, false), 4);
-    toggle("仓库");
+    togglecolumn(dw, "仓库");
     EXPECT_EQ(service.of_findnextvisiblecol(1, true), 3) << "past the protected name";
     EXPECT_EQ(service.of_findnextvisiblecol(5, false), 0);
 }
