@@ -7,6 +7,8 @@
 #include "templates/references.h"
 #include "vantor/n_cst_spec.h"
 
+#include <QRegularExpression>
+
 w_spxx::w_spxx() :
     w_frame_main_tree_and_detail_dw_1_inf({.tree = make<categories>, .detail = make<products>, .inf = make<u_dw>})
 {
@@ -154,6 +156,12 @@ int w_spxx::products::insertrow(int before)
 int w_spxx::products::pfc_afterinsertrow(int row)
 {
     code_rows::pfc_afterinsertrow(row);
+    static const QRegularExpression barcode("^\\d{12,13}$"); // the next one is that of other goods
+    int above = row - 1;
+    while (above > 0 && getitem(above, "spdm").text().contains(barcode))
+        above--;
+    if (above < row - 1)
+        setitem(row, "spdm", above ? getitem(above, "spdm") : "000001");
     f_freecode(*this, row, "spdm"); // other categories have products too
     return 0;
 }

@@ -45,6 +45,10 @@ TEST_F(Products, GetTheFirstCodeThatNobodyHas)
     enter(window.dw_detail, 2, "spdm", "K97\r");
     press(window.dw_detail, DownKey);
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\nK97\nK1150");
+
+    enter(window.dw_detail, 3, "spdm", "6901234567892\r"); // the next barcode is that of other goods
+    press(window.dw_detail, DownKey);
+    EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\nK97\n6901234567892\nK1150");
 }
 
 TEST_F(Products, AreShownAtOnceWhereverTheFirstOnesAre)
