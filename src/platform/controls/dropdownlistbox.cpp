@@ -7,6 +7,7 @@
 #include <QAbstractItemView>
 #include <QComboBox>
 #include <QStyledItemDelegate>
+#include <QWindow>
 
 namespace
 {
@@ -21,6 +22,7 @@ class Box : public QComboBox
             setItemDelegate(new QStyledItemDelegate(this)); // rows as lists have them, not those of a menu
             view()->installEventFilter(this);
             view()->window()->installEventFilter(this);
+            view()->window()->setAttribute(Qt::WA_NoMouseReplay); // leave does it, on each desktop
         }
         moved_ = -1;
         QComboBox::showPopup();
@@ -29,15 +31,8 @@ class Box : public QComboBox
     // Tab in the open list takes the entry, as Enter does, and goes on. So does a press elsewhere behind an arrow.
     bool eventFilter(QObject *list, QEvent *event) override
     {
-        if (list != view()) {
-            if (event->type() == QEvent::MouseButtonPress && moved_ >= 0 &&
-                !view()->window()->rect().contains(static_cast<QMouseEvent *>(event)->position().toPoint())) {
-                hidePopup();
-                setCurrentIndex(moved_);
-                emit activated(moved_);
-            }
-            return QComboBox::eventFilter(list, event);
-        }
+        if (list != view())
+            return event->type() == QEvent::MouseButtonPress && leave(*static_cast<QMouseEvent *>(event));
         const auto *pressed = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
         const int key = pressed ? pressed->key() : 0;
         if ((key == Qt::Key_Up || key == Qt::Key_Down) && !(pressed->modifiers() & Qt::AltModifier)) {
@@ -50,6 +45,24 @@ class Box : public QComboBox
         QKeyEvent enter(QEvent::ShortcutOverride, Qt::Key_Return, {});
         QCoreApplication::sendEvent(list, &enter);
         return Lifecycle::movefocus(*Lifecycle::windowof(this), key == Qt::Key_Tab);
+    }
+
+    // A press outside of the list also does what it does elsewhere. On X11 Qt would only close the list.
+    bool leave(const QMouseEvent &press)
+    {
+        if (view()->window()->rect().contains(press.position().toPoint()))
+            return false;
+        hidePopup();
+        if (moved_ >= 0) {
+            setCurrentIndex(moved_);
+            emit activated(moved_);
+        }
+        const QPointF at = press.globalPosition(), here = window()->mapFromGlobal(at);
+        QMouseEvent again(press.type(), here, at, press.button(), press.buttons(), press.modifiers());
+        // At once, since the release may be waiting; but not beneath a box that has come with the choice.
+        if (isActiveWindow() && !rect().contains(mapFromGlobal(at).toPoint()))
+            QCoreApplication::sendEvent(window()->windowHandle(), &again);
+        return true;
     }
 
     // Whoever scrolls what lies beside it chooses nothing by that.

@@ -18,6 +18,7 @@
 #include <QGuiApplication>
 #include <QMenuBar>
 #include <QMimeData>
+#include <QWindow>
 
 #include <gtest/gtest.h>
 
@@ -393,11 +394,15 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
         if (moved)
             press(form->ddlb_1, UpKey);
         QWidget *list = box->view()->window();
-        const QPointF elsewhere(-20, -20);
-        QMouseEvent event(QEvent::MouseButtonPress, elsewhere, list->mapToGlobal(elsewhere), Qt::LeftButton,
-                          Qt::LeftButton, {});
-        QApplication::sendEvent(list, &event);
-        EXPECT_EQ(happened(), moved ? "chosen:2" : "");
+        QWindow *window = box->window()->windowHandle();
+        const QPointF button = form->cb_1.widget()->mapToGlobal(QPointF(5, 5));
+        QMouseEvent down(QEvent::MouseButtonPress, list->mapFromGlobal(button), button, Qt::LeftButton, Qt::LeftButton,
+                         {});
+        QMouseEvent up(QEvent::MouseButtonRelease, window->mapFromGlobal(button), button, Qt::LeftButton, {}, {});
+        QApplication::sendEvent(list, &down);
+        idle();
+        QApplication::sendEvent(window, &up);
+        EXPECT_EQ(happened(), moved ? "chosen:2 clicked:确定" : "clicked:确定");
         EXPECT_FALSE(list->isVisible());
     }
 }
