@@ -153,6 +153,12 @@ TEST_F(Controls, ALineIsPastedWithoutItsEnd)
     QGuiApplication::clipboard()->setText(" 1001\r\n");
     press(form->sle_1, 'V', 2);
     EXPECT_EQ(form->sle_1.text(), "1001");
+
+    QGuiApplication::clipboard()->setText("a\nb");
+    press(form->sle_1, 'A', 2);
+    press(form->sle_1, 'V', 2);
+    type(form->sle_1, " c"); // an inner one would take the blank away, too
+    EXPECT_EQ(form->sle_1.text(), "a b c");
 }
 
 TEST_F(Controls, MasksTakeNumbersAndDates)
