@@ -9,7 +9,11 @@
 #include <QLabel>
 #include <QLayout>
 #include <QMessageBox>
+#include <QPlainTextEdit>
 #include <QPushButton>
+#include <QScreen>
+#include <QScrollBar>
+#include <QShortcut>
 #include <QTimer>
 
 namespace
@@ -94,6 +98,32 @@ private:
     QPushButton *meant_ = nullptr;
     QTimer pause_;
 };
+
+// A text that would push the buttons off the screen is scrolled, by the wheel or page by page. The keyboard stays with
+// the buttons. False for a short one, which stays in its label.
+bool scrolllongtext(QMessageBox &box, QLabel *label)
+{
+    constexpr int wrapped = 400; // pixels, at which Qt breaks the lines of a label here
+    const QString text = label->text();
+    const int sign = label->fontMetrics().horizontalAdvance(u'汉'),
+              room = box.screen()->availableGeometry().height() * 6 / 10;
+    qsizetype lines = 0; // at most
+    for (const QStringView line : QStringView(text).split(u'\n'))
+        lines += 1 + line.size() * sign / wrapped;
+    if (lines * label->fontMetrics().lineSpacing() < room)
+        return false;
+    auto *scrolled = new QPlainTextEdit(text, &box);
+    scrolled->setReadOnly(true);
+    scrolled->setFocusPolicy(Qt::NoFocus);
+    scrolled->setFixedSize(50 * sign, room);
+    delete box.layout()->replaceWidget(label, scrolled);
+    label->hide();
+    for (const auto &[key, step] : {std::pair(Qt::Key_PageDown, QScrollBar::SliderPageStepAdd),
+                                    std::pair(Qt::Key_PageUp, QScrollBar::SliderPageStepSub)})
+        QObject::connect(new QShortcut(key, &box), &QShortcut::activated, scrolled,
+                         [scrolled, step] { scrolled->verticalScrollBar()->triggerAction(step); });
+    return true;
+}
 }
 
 void setmessageboxhook(std::function<int(const MessageBoxCall &)> answer) { hook = std::move(answer); }
@@ -114,8 +144,9 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
     box.setTextFormat(Qt::PlainText);
     box.layout()->setContentsMargins(20, 18, 20, 14);
     // A single line stands beside the middle of the sign.
-    auto *label = box.findChild<QLabel *>("qt_msgbox_label");
-    label->setMinimumHeight(qMax(label->sizeHint().height(), int(box.iconPixmap().deviceIndependentSize().height())));
+    if (auto *label = box.findChild<QLabel *>("qt_msgbox_label"); !scrolllongtext(box, label))
+        label->setMinimumHeight(
+            qMax(label->sizeHint().height(), int(box.iconPixmap().deviceIndependentSize().height())));
     QList<QPushButton *> shown;
     auto *letters = new Letters(&box);
     for (const Caption &caption : captions(buttons)) {

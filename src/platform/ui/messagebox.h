@@ -8,7 +8,7 @@ enum Icon { Information, Question, Exclamation, StopSign };
 enum Buttons { OK, OKCancel, YesNo, YesNoCancel };
 
 // Shows a text and answers the number of the button pressed, counted from 1. Esc
-// and the close box answer Cancel, else the last button.
+// and the close box answer Cancel, else the last button. A long text is scrolled.
 int messagebox(const QString &title, const QString &text, Icon icon = Information, Buttons buttons = OK,
                int defaultbutton = 1);
 

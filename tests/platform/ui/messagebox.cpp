@@ -4,10 +4,14 @@
 #include "tests/platform/ui/form.h"
 
 #include <QDeadlineTimer>
+#include <QDialogButtonBox>
 #include <QFileDialog>
 #include <QLabel>
 #include <QListView>
 #include <QMessageBox>
+#include <QPlainTextEdit>
+#include <QScreen>
+#include <QScrollBar>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -85,6 +89,23 @@ TEST_F(Boxes, ShowEveryLine)
         return 1;
     });
     messagebox("标题", "一\r\n\r\n二\r\n三\r\n四");
+}
+
+TEST_F(Boxes, KeepTheirButtonsOnTheScreen)
+{
+    const QString text = QString("一\r\n").repeated(5000);
+    setmessageboxhook([&](const MessageBoxCall &) {
+        idle();
+        const QWidget &box = *QApplication::activeModalWidget();
+        const auto *shown = box.findChild<QPlainTextEdit *>();
+        EXPECT_EQ(shown->toPlainText().size(), text.size() / 3 * 2);
+        EXPECT_LT(box.height(), box.screen()->availableGeometry().height() - 60);
+        EXPECT_TRUE(box.rect().contains(box.findChild<QDialogButtonBox *>()->geometry()));
+        EXPECT_TRUE(shown->verticalScrollBar()->isVisible());
+        type("c");
+        return 0;
+    });
+    EXPECT_EQ(messagebox("标题", text, Question, OKCancel), 2);
 }
 
 TEST_F(Boxes, TellOfAnException)
