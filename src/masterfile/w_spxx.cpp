@@ -5,6 +5,7 @@
 #include "platform/value/convert.h"
 #include "services/messages.h"
 #include "templates/references.h"
+#include "uibase/grid/pasteplan.h"
 #include "vantor/n_cst_spec.h"
 
 #include <QRegularExpression>
@@ -29,6 +30,7 @@ w_spxx::w_spxx() :
     dw_detail.i_b_auto_set_dict = false;
     dw_detail.i_b_autodecimalformat = true;
     dw_detail.i_b_can_copyfromexcel = true;
+    dw_detail.i_s_sizecol = "spgg";
     dw_detail.i_b_excel_flag = true;
     dw_detail.sethsplitscroll(true, {"spdm", "spmc"});
     dw_inf->setdataobject("d_spxx_other");
@@ -222,15 +224,15 @@ int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
 
 QString w_spxx::products::of_explaintaken(const QString &) const { return "您输入了重复的商品编码！不能保存！"; }
 
-QString w_spxx::products::of_addhiddencodes(QHash<QString, qint64> &records)
+QString w_spxx::products::of_readothers(QList<paste_identity> &others)
 {
     const u_tv_db &tree = owner<w_spxx>().tv_main;
     return sqlca
-        .readrows("select upper(spdm) from p_spxxb where spdm <> '' and (coalesce(spdl, '') <> ? or useit = 0)",
-                  {tree.of_getdata(tree.of_currentitemhandle())},
-                  [&records](const Value *code) {
-                      if (!records.contains(code->text()))
-                          records.insert(code->text(), 0);
+        .readrows("select spdm, spmc, spgg from p_spxxb"
+                  " where spcode > 0 and (coalesce(spdl, '') <> :category or (useit = 0 and :all = 0))",
+                  {tree.of_getdata(tree.of_currentitemhandle()), showsall()},
+                  [&others](const Value *product) {
+                      others.append({product[0].text(), product[1].text(), product[2].text()});
                   })
         .text;
 }

@@ -38,6 +38,6 @@ private:
         int pfc_beforedeleterow(int row) override;
         int pfc_beforeupdate(bool accept, bool resetflag) override;
         QString of_explaintaken(const QString &code) const override;
-        QString of_addhiddencodes(QHash<QString, qint64> &records) override; // other categories have some
+        QString of_readothers(QList<paste_identity> &others) override; // of other categories
     };
 };

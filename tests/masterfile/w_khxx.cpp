@@ -105,6 +105,7 @@ TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
     enter(window.dw_main, 1, "khdm", "K７ \r");
     window.dw_main.moveto(2, window.dw_main.columnnumber("khdm"));
     setclipboardtext("　７号（大）\r\n");
+    const Answers agreed{1};
     window.dw_main.pfc_pastefromexcel();
     EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\nK2\n7号（大）");
 }
@@ -113,14 +114,26 @@ TEST_F(Customers, GetCodesWhenTheirListHasNone)
 {
     auto &window = open<w_khxx>("w_khxx");
     window.dw_main.setcolumn("khdm");
-    setclipboardtext("单位名称\t联系人\t联系电话\r\n北方茶厂\t王北\t5501\r\n丁店\t丁\t5502\r\n");
+    const Answers agreed{1};
+    setclipboardtext("单位名称\t联系人\t联系电话\r\n北方茶厂\t王北\t5501\r\n乙店\t丁\t5502\r\n");
     window.dw_main.pfc_pastefromexcel();
-    setclipboardtext("老板\t电话\r\n王北\t5501\r\n"); // whose is not known
-    const Answers told{1};
-    window.dw_main.pfc_pastefromexcel();
-    EXPECT_TRUE(told.texts.join("").endsWith("“老板”列\r\n“电话”列"));
     EXPECT_EQ(rows(window.dw_main, "khdm khmc khlxr khlxdh"),
-              "K1 甲店 null null\nK2 乙店 null null\nK3 北方茶厂 王北 5501\nK4 丁店 丁 5502");
+              "K1 甲店 null null\nK2 乙店 丁 5502\nK3 北方茶厂 王北 5501");
+}
+
+// Else the first new one would ask in the middle.
+TEST_F(Customers, ArePastedAfterTheQuestionAboutUnsavedPrices)
+{
+    auto &window = open<w_khxx>("w_khxx");
+    setclipboardtext("名称\t电话\r\n乙店\t5502\r\n丁店\t5503\r\n");
+    for (const bool dropped : {false, true}) {
+        enter(window.dw_detail, 1, "p_khspxx_dj", "7\r");
+        const Answers answered = dropped ? Answers{2, 1} : Answers{3};
+        window.dw_main.pfc_pastefromexcel();
+        EXPECT_TRUE(answered.texts[0].contains("没有保存"));
+        EXPECT_EQ(rows(window.dw_main, "khmc khlxdh"),
+                  dropped ? "甲店 null\n乙店 5502\n丁店 5503" : "甲店 null\n乙店 null");
+    }
 }
 
 TEST_F(Customers, FindTheirStaffByNameAlone)

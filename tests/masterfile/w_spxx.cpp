@@ -76,12 +76,13 @@ TEST_F(Products, AreFoundByTheirInitialsHoweverTheyCame)
     auto &window = open<w_spxx>("w_spxx");
     click(window.uo_add);
     setclipboardtext("201\t花茶\t\t1L\r\n202\t白茶\tbai\t1L\r\n");
+    const Answers agreed{1};
     window.dw_detail.pfc_pastefromexcel();
     click(window.uo_save);
     EXPECT_EQ(rows("select pycode from p_spxxb where spdm like '20_' order by spdm"), "hc\nbai");
 }
 
-TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
+TEST_F(Products, TakeNoTextThatIsLongerThanItsColumn)
 {
     auto &window = open<w_spxx>("w_spxx");
     u_dw &products = window.dw_detail;
@@ -90,7 +91,7 @@ TEST_F(Products, ArePastedUnderTheirHeadingsAndNoLongerThanTheirColumns)
     {
         const Answers told{1};
         products.pfc_pastefromexcel();
-        EXPECT_TRUE(told.texts.join("").endsWith("201  一二三四五六七八九十多"));
+        EXPECT_TRUE(told.texts.join("").endsWith("201 花茶 1L：包装 一二三四五六七八九十多"));
     }
     const Answers told{1};
     enter(products, products.getrow(), "txm", "12345678901234567890123\r12345678901234567890\r");
@@ -106,90 +107,135 @@ TEST_F(Products, TakeACellOfSeveralLinesAsOneAndOtherQuotesAsTheyAre)
     click(window.uo_add);
     setclipboardtext("201\t\"花茶\n\"\"浓\"\" 5\"\"\"\t\t1L\r\n"
                      "202\t\"\t\t\"\r\n203\t\"红茶\" 5\"\t\t1L\r\n"); // not every spreadsheet quotes
+    const Answers agreed{1};
     window.dw_detail.pfc_pastefromexcel();
     EXPECT_EQ(rows(window.dw_detail, "spdm spmc spgg").section('\n', 2),
               "201 花茶 \"浓\" 5\" 1L\n202 \" \"\n203 \"红茶\" 5\" 1L");
 }
 
-// Their stock and documents belong to the codes.
-TEST_F(Products, KeepTheirCodesWhenOthersArePasted)
+// Nothing happens before the user has agreed.
+TEST_F(Products, ArePastedAsTheBoxSays)
 {
-    run("update p_spxxb set spdm = '0' || spdm where spdm = '103'"); // of another category
+    run("update p_spxxb set txm = '690', dj = 1, spgg = '1L'");
+    run("update p_spxxb set spdm = '0' || spdm where spdm <> '102'"); // spreadsheets cut that
     must(sqlca.commit());
-    const QString taken = "您输入了重复的商品编码！不能保存！";
+    const QString kept = "0101 绿茶 1L 690 1\n102 红茶 1L 690 1", second = "修改单价 1 个：|102 红茶 1L：1.00 → 7",
+                  below = "<tr><td align=\"left\"><br></td></tr><tr><td><b>7</b></td></tr>",
+                  beside = "<tr><td align=\"left\"><br></td><td><b>7</b></td></tr>";
     const struct {
-        QString text, listed, asked = {}, refusal = {};
+        QString pointedat, text, told, listed, html = {};
     } cases[] = {
-        {"201\t花茶\n102\t滇红\n202\t白茶\n", "101 绿茶\n102 滇红\n201 花茶\n202 白茶", "102  红茶 → 滇红"},
-        {"201\n\t\n202\n", "101 绿茶\n102 红茶\n201 null\n202 null"}, // codes alone, and a line without
-        {" １０２\t滇红\n\t花茶\n", "101 绿茶\n102 滇红\n103 花茶", "102  红茶 → 滇红"},
-        {"101\t龙井\n101\t毛峰\n", "101 龙井\n102 红茶\n101 毛峰", "101  绿茶 → 龙井", taken},
-        {"103\t花茶\n201\t白茶\n", "101 绿茶\n102 红茶\n201 白茶", "0103  花茶"}, // spreadsheets cut the code
-        {"101\t 绿 茶\n编码2\t花茶\n", "101  绿 茶\n102 红茶\n编码2 花茶"},
-        {"编码\t名称\n茶一\t花茶\n", "101 绿茶\n102 红茶\n茶一 花茶"},
-        {"名称\t拼音码\n3号龙井\tlj\n滇红\tdh\n", "101 绿茶\n102 红茶\n103 3号龙井\n104 滇红"},
-        {"3号龙井\tlj\n滇红\t\n", "101 绿茶\n102 红茶\n103 3号龙井\n104 滇红"},
+        {"spdm", "编码\t名称\t规格\t进价\n101\t绿 茶\t\t￥1,280.5\n201\t花茶\t2L\t3元\n",
+         "修改单价 1 个：|0101 绿茶 1L：1.00 → 1280.5||"
+         "新增 1 个：|商品编码 201，商品名称 花茶，商品规格 2L，单价 3",
+         "0101 绿茶 1L 690 1280.5\n102 红茶 1L 690 1\n201 花茶 2L null 3"},
+        {"spdm",
+         "价目表\n电话：5501\t日期：1月\n厂家\t商品编码\t进价(元)\n1\t102\t2\n2\t103\t3\n"
+         "厂家\t商品编码\t进价(元)\n3\t102\t3\n合计\t\t8\n",
+         "修改单价 1 个：|102 红茶 1L：1.00 → 2||没有粘贴（不完整） 1 个：|合计 8||"
+         "没有粘贴（在别的类别里，或者不再使用） 1 个：|2 103 3||没有粘贴（没有这一列） 1 个：|厂家||"
+         "没有粘贴（重复） 1 个：|3 102 3",
+         "0101 绿茶 1L 690 1\n102 红茶 1L 690 2"},
+        {"spmc",
+         "品名\t规格\t条码\n红茶\t\t6.9E+12\n卷纸\t1 l\n绿茶\t2L\n花茶\t2L\n花茶\t3L\n花茶\t2L\n绿茶类\n总计：\t8\n",
+         "新增（和已有的相近） 1 个：|商品名称 绿茶，商品规格 2L（已有 0101 绿茶 1L）||"
+         "新增 2 个：|商品名称 花茶，商品规格 2L|商品名称 花茶，商品规格 3L||"
+         "没有粘贴（不完整） 2 个：|绿茶类|总计： 8||没有粘贴（在别的类别里，或者不再使用） 1 个：|卷纸 1 l||"
+         "没有粘贴（看不懂或者太长） 1 个：|102 红茶 1L：条形码 6.9E+12||没有粘贴（重复） 1 个：|花茶 2L",
+         kept + "\n103 绿茶 2L null null\n104 花茶 2L null null\n105 花茶 3L null null"},
+        {"spdm", "102\t滇红\tkept\n201\t绿茶\n",
+         "修改商品名称 1 个：|102 红茶 1L：红茶 → 滇红||修改拼音码 1 个：|102 红茶 1L：hc → kept||"
+         "新增（和已有的相近） 1 个：|商品编码 201，商品名称 绿茶（已有 0101 绿茶 1L）",
+         "0101 绿茶 1L 690 1\n102 滇红 1L 690 1\n201 绿茶 null null null"},
+        {"spdm", "201\n\n202\n", "新增 2 个：|商品编码 201|商品编码 202",
+         kept + "\n201 null null null null\n202 null null null null"},
+        {"spdm", "品牌\t进价\n清源\t2\n", "没有粘贴（不完整） 1 个：|清源 2||没有粘贴（没有这一列） 1 个：|品牌", kept},
+        {"spmc", "品名\n龙井\n", "修改商品名称 1 个：|0101 绿茶 1L：绿茶 → 龙井",
+         "0101 龙井 1L 690 1\n102 红茶 1L 690 1"},
+        {"dj", "一月\n2\n3\n4\n",
+         "修改单价 2 个：|102 红茶 1L：1.00 → 3|0101 绿茶 1L：1.00 → 2||没有粘贴（不完整） 1 个：|4||"
+         "没有粘贴（当作表头） 1 个：|一月",
+         "0101 绿茶 1L 690 2\n102 红茶 1L 690 3"},
+        {"dj", "进价\t商品成本\n\n7\t1\n", second + "||没有粘贴（没有这一列） 1 个：|商品成本", kept.chopped(1) + '7'},
+        {"dj", "1\n1\n", "没有要修改的。", kept},
+        // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.
+        {"dj", "7\n", second, kept.chopped(1) + '7', below},
+        {"dj", "\n7\n", second, kept.chopped(1) + '7', below},
+        {"txm", "7\n", "修改单价 1 个：|0101 绿茶 1L：1.00 → 7", "0101 绿茶 1L 690 7\n102 红茶 1L 690 1", beside},
+    };
+    auto &window = open<w_spxx>("w_spxx");
+    u_dw &products = window.dw_detail;
+    for (const auto &c : cases)
+        for (const int answer : {2, 1}) {
+            click(window.uo_rollback);
+            products.setcolumn(c.pointedat);
+            auto *marked = new QMimeData;
+            marked->setText(c.text);
+            marked->setHtml("<meta name=\"generator\" content=\"LibreOffice 7.4.7.2 (Linux)\"/><table>" + c.html);
+            QApplication::clipboard()->setMimeData(marked);
+            const Answers answered{c.listed == kept ? 1 : answer}; // where there is nothing to agree to
+            products.pfc_pastefromexcel();
+            EXPECT_EQ(answered.texts.join("").replace("\r\n", "|"), c.told);
+            EXPECT_EQ(rows(products, "spdm spmc spgg txm dj"), answer == 1 ? c.listed : kept) << c.text.toStdString();
+        }
+}
+
+// A blank size may be any.
+TEST_F(Products, OfOneNameAreToldApartByTheirSizes)
+{
+    const QString unclear = "没有粘贴（不知道是哪一个） ";
+    const struct {
+        QString stored, pasted, told, listed;
+    } cases[] = {
+        {"8m 12m", "１２ M\t7", "修改单价 1 个", "8m 1\n12m 7"},
+        {"8m 12m", "15m\t7", "新增（和已有的相近） 1 个", "8m 1\n12m 1\n15m 7"},
+        {"8m 12m", "\t7", unclear + "1 个", "8m 1\n12m 1"},
+        {"8m ", "12m\t7", unclear + "1 个", "8m 1\nnull 1"},
+        {"8m ", "\t7", unclear + "1 个", "8m 1\nnull 1"},
+        {"8m", "\t7", "修改单价 1 个", "8m 7"},
+        {"", "12m\t7", "修改商品规格 1 个", "12m 7"},
+        {"", "12m\t7\n修正带\t15m\t8", unclear + "2 个", "null 1"},
     };
     auto &window = open<w_spxx>("w_spxx");
     for (const auto &c : cases) {
-        setclipboardtext(c.text);
-        for (const QString pointedat : {"spdm", "spmc"}) {
-            click(window.uo_rollback);
-            window.dw_detail.setcolumn(pointedat);
-            const Answers asked = c.asked.isEmpty() ? Answers{} : Answers{1};
-            window.dw_detail.pfc_pastefromexcel();
-            EXPECT_TRUE(asked.texts.join("").contains(c.asked));
-            EXPECT_EQ(rows(window.dw_detail, "spdm spmc"), c.listed);
-        }
-        if (!c.refusal.isEmpty()) {
-            const Answers told{1};
-            click(window.uo_save);
-            EXPECT_EQ(told.texts.join(""), c.refusal);
-        }
+        run("delete from p_spxxb");
+        for (int code = 101; const QString &size : c.stored.split(' '))
+            run("insert into p_spxxb (spcode, spdm, spmc, spgg, spdl, dj) values (:code, :code, '修正带', "
+                "nullif(:size, ''),"
+                " '01001', 1)",
+                {code++, size});
+        must(sqlca.commit());
+        click(window.uo_rollback);
+        setclipboardtext("品名\t规格\t进价\n修正带\t" + c.pasted + '\n');
+        const Answers answered{1};
+        window.dw_detail.pfc_pastefromexcel();
+        EXPECT_TRUE(answered.texts.join("").startsWith(c.told + "："));
+        EXPECT_EQ(rows(window.dw_detail, "spgg dj"), c.listed) << c.pasted.toStdString();
     }
 }
 
-// A blank cell says nothing, and what has no meaning in its column is told.
-TEST_F(Products, KeepWhatPastedCellsDoNotChange)
+// Nobody reads 400 lines, but everybody the first ones.
+TEST_F(Products, ShowFirstWhatIsWorstInALongList)
 {
-    run("update p_spxxb set txm = '690', dj = 1");
-    run("update p_spxxb set spdm = '0101' where spdm = '101'");
-    must(sqlca.commit());
-    const QString below = "<tr><td align=\"left\"><br></td></tr><tr><td><b>7</b></td></tr>",
-                  beside = "<tr><td align=\"left\"><br></td><td><b>7</b></td></tr>";
-    const struct {
-        QString pointedat, text, listed, told = {}, html = {};
-    } cases[] = {
-        {"spdm", "101\t\t\t3L\t\t\t\t\t￥1,280.5\n", "0101 绿茶 3L 690 1280.5\n102 红茶 null 690 1"},
-        {"spdm", "101\t\t\t\t\t\t\t6.9E+12\t2.64元\n", "0101 绿茶 null 690 2.64\n102 红茶 null 690 1", "0101  6.9E+12"},
-        {"spgg", "2L\t\t\t\t#N/A\t面议\n", "0101 绿茶 2L 690 1\n102 红茶 null 690 1", "0101  #N/A\r\n0101  面议"},
-        {"spmc", "龙井\n滇红\n", "0101 龙井 null 690 1\n102 滇红 null 690 1", "102  红茶 → 滇红\r\n\r\n要粘贴吗?"},
-        {"spmc", "一月价目表\t\n厂家编码\t商品编码\t规格\t进价(2026年)\t条码\n1\t102\t2L\t0.85\t691\n",
-         "0101 绿茶 null 690 1\n102 红茶 2L 691 0.85", "：\r\n\r\n“厂家编码”列"},
-        {"spgg", "规格\t单价\t2026年单价\n2L\t2\t3\n", "0101 绿茶 2L 690 2\n102 红茶 null 690 1", "“2026年单价”列"},
-        {"dj", "单价\n2\n3\n", "0101 绿茶 null 690 2\n102 红茶 null 690 3"},
-        {"dj", "2026年新价\n2\n3\n", "0101 绿茶 null 690 2\n102 红茶 null 690 3"},
-        {"txm", "新条码\n7\n8\n", "0101 绿茶 null 7 1\n102 红茶 null 8 1"},
-        {"dj", "面议\n3\n", "0101 绿茶 null 690 1\n102 红茶 null 690 3", "0101  面议"},
-        {"dj", "\n7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7"},
-        // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.
-        {"dj", "7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
-        {"dj", "\n7\n", "0101 绿茶 null 690 1\n102 红茶 null 690 7", {}, below},
-        {"txm", "7\n", "0101 绿茶 null 690 7\n102 红茶 null 690 1", {}, beside},
-    };
-    auto &window = open<w_spxx>("w_spxx");
-    for (const auto &c : cases) {
-        click(window.uo_rollback);
-        window.dw_detail.setcolumn(c.pointedat);
-        auto *marked = new QMimeData;
-        marked->setText(c.text);
-        marked->setHtml("<meta name=\"generator\" content=\"LibreOffice 7.4.7.2 (Linux)\"/><table>" + c.html);
-        QApplication::clipboard()->setMimeData(marked);
-        const Answers told = c.told.isEmpty() ? Answers{} : Answers{1};
-        window.dw_detail.pfc_pastefromexcel();
-        EXPECT_TRUE(told.texts.join("").endsWith(c.told)) << told.texts.join("").toStdString();
-        EXPECT_EQ(rows(window.dw_detail, "spdm spmc spgg txm dj"), c.listed) << c.text.toStdString();
+    QString pasted = "编码\t名称\t单价\n";
+    for (int code = 1000; code < 1400; code++) {
+        const QString name = QString("%1号茶").arg(code);
+        run("insert into p_spxxb (spcode, spdm, spmc, spdl, dj) values (:code, :code, ?, '01001', 10)", {code, name});
+        pasted += QString("%1\t%2\t%3\n").arg(code).arg(code == 1200 ? "扫把" : name, code == 1300 ? "110" : "11");
     }
+    must(sqlca.commit());
+    auto &window = open<w_spxx>("w_spxx");
+    setclipboardtext(pasted + "2000\t新品\t11\n2001\t1000号查\t11\n");
+    const Answers answered{2};
+    window.dw_detail.pfc_pastefromexcel();
+    const QString told = answered.texts.join("").replace("\r\n", "|");
+    EXPECT_TRUE(told.startsWith("修改商品名称 1 个，修改单价 400 个，新增（和已有的相近） 1 个，新增 1 个。||"
+                                "修改商品名称 1 个：|1200 1200号茶：1200号茶 → 扫把||"
+                                "修改单价 400 个：|1300 1300号茶：10.00 → 110|1000 1000号茶：10.00 → 11|"))
+        << told.left(300).toStdString();
+    EXPECT_TRUE(
+        told.endsWith("||新增（和已有的相近） 1 个：|商品编码 2001，商品名称 1000号查，单价 11（已有 1000 1000号茶）||"
+                      "新增 1 个：|商品编码 2000，商品名称 新品，单价 11"));
 }
 
 TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)

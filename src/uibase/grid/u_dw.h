@@ -7,6 +7,8 @@
 class Menu;
 class m_dw_pop;
 class u_dw_srv;
+struct paste_identity;
+struct paste_plan;
 
 // What the menu of a grid asks of the print manager that prints it.
 class print_titles
@@ -41,8 +43,9 @@ public:
     bool i_b_twocolor_gridrow = false;
     bool i_b_doubleclicksort = false; // by a double click on a heading; read then
     bool i_b_autodecimalformat = false;
-    bool i_b_can_copy = false;                                           // the menu copies and pastes rows,
-    bool i_b_can_copyfromexcel = false;                                  // and pastes from spreadsheets
+    bool i_b_can_copy = false;          // the menu copies and pastes rows,
+    bool i_b_can_copyfromexcel = false; // and from spreadsheets, where the first columns are a code and a name
+    QString i_s_sizecol;                // which tells apart what has one name, as goods; for these lists
     bool i_b_nulldddw_retrieve_when_dropdown = true;                     // an empty list is read when it opens
     bool akleft = true, aktop = true, akright = false, akbottom = false; // edges that it keeps its distance to
 
@@ -85,10 +88,10 @@ public:
 
     // --- clipboard -----------------------------------------------------------------
 
-    virtual void of_copy();                                   // all rows shown, into i_ds_clipboard
-    void of_paste(const GridCore &rows);                      // from of_pasterow on, by column number
-    void of_pastefromexcel();                                 // from the current cell on; codes find their record
-    int of_setitem(int row, int column, const QString &text); // as if typed; -1 when it does not fit
+    virtual void of_copy();                                               // all rows shown, into i_ds_clipboard
+    void of_paste(const GridCore &rows);                                  // from of_pasterow on, by column number
+    void of_pastefromexcel();                                             // after the user has read what it will do
+    std::optional<Value> of_pastedvalue(int column, const QString &text); // as if typed; nothing when it does not fit
 
     QString i_s_id; // window and grid; the key of what is kept about it
     print_titles *i_u_dw_pm = nullptr;
@@ -132,8 +135,8 @@ protected:
     virtual int of_pasterow() const;    // over which pasting begins; 0 = below the last one
     void copyrows(int first, int last); // into i_ds_clipboard, in the place of what it held
     virtual void preparepopup();        // enables what can be done now
-    // The codes that the grid's table has besides those shown, without a row. Answers what hindered the reading.
-    virtual QString of_addhiddencodes(QHash<QString, qint64> & /*records*/) { return {}; }
+    // The records that the grid's table has besides those shown. Answers what hindered the reading.
+    virtual QString of_readothers(QList<paste_identity> & /*others*/) { return {}; }
 
     std::unique_ptr<m_dw_pop> i_m_popup; // grids with headings have one
     std::unique_ptr<Menu> om_popup;
@@ -143,6 +146,7 @@ private:
         QString column, listcolumn, to;
     };
 
+    void of_carryout(const paste_plan &plan);
     Value listedkey(int column, const QString &text);
     void filllist(const QString &column);
 

@@ -375,6 +375,12 @@ void u_dw_main::of_copy()
             lines->of_copy();
 }
 
+// What asks about unsaved lines comes first: else the first new row would ask in the middle.
+int u_dw_main::pfc_pastefromexcel()
+{
+    return of_all_changed_data_no_save(getrow()) ? 1 : u_dw_custom::pfc_pastefromexcel();
+}
+
 int u_dw_main::pfc_pastewithdetail()
 {
     if (i_ds_clipboard && !isreadonly())

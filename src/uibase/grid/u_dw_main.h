@@ -80,6 +80,7 @@ public:
     virtual int pfc_deleting(int /*row*/) { return 0; }
 
     int constructor() override;
+    int pfc_pastefromexcel() override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int rowfocuschanging(int oldrow, int newrow) override;
     int rowfocuschanged(int row) override;

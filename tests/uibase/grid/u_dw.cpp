@@ -214,12 +214,12 @@ TEST_F(Lines, TakeTheTextOrTheCodeOfAnEntry)
     const struct {
         int column;
         QString text, stored;
-    } cases[] = {{3, "总仓", "7"},   {3, " 8 ", "8"}, {3, "7", "8"}, {3, "9", ""},
-                 {4, "半件", "0.5"}, {4, "1", "1"},   {4, "2", ""}};
+    } cases[] = {{3, "总仓", "7"},   {3, "8", "8"}, {3, "7", "8"}, {3, "9", ""},
+                 {4, "半件", "0.5"}, {4, "1", "1"}, {4, "2", ""}};
     for (const auto &c : cases) {
-        dw.setcell(1, c.column, Value());
-        EXPECT_EQ(dw.of_setitem(1, c.column, c.text), c.stored.isEmpty() ? -1 : 1) << c.text.toStdString();
-        EXPECT_EQ(dw.getcell(1, c.column).text(), c.stored) << c.text.toStdString();
+        const std::optional<Value> value = dw.of_pastedvalue(c.column, c.text);
+        EXPECT_EQ(value.has_value(), !c.stored.isEmpty()) << c.text.toStdString();
+        EXPECT_EQ(value.value_or(Value()).text(), c.stored) << c.text.toStdString();
     }
 }
 
@@ -299,7 +299,10 @@ TEST_F(Lines, GetTheMenuOfTheCellThatIsPointedAt)
     const Item quantity = dw.of_getdwofromname("zjsl");
     dw.i_b_can_copyfromexcel = true;
     setclipboardtext("7");
-    menu(2, "粘贴自Excel", quantity);
+    {
+        const Answers agreed{1};
+        menu(2, "粘贴自Excel", quantity);
+    }
     EXPECT_EQ(shown(), "100 1\n1001 7\n0200 3");
 
     dw.selectrow(1, true);
@@ -317,6 +320,7 @@ TEST_F(Lines, GetTheMenuOfTheCellThatIsPointedAt)
     dw.canceledit();
 
     setclipboardtext("K-5");
+    const Answers agreed{1};
     menu(0, "粘贴自Excel"); // below them
     EXPECT_EQ(shown(), "100 1\n1001 7\n0200 3\nK-5 null");
 }

@@ -130,22 +130,16 @@ TEST_F(NewLines, AreSavedAsTheScreenShowsThem)
          "100 2\nK-5 null\n0200 3"},
         {"paste from a spreadsheet",
          [&] {
-             setclipboardtext("1001\t别名\t一号\t¥ 1,000.5 元\n0200\t\t\t7元\n");
-             dw.scrolltorow(3);
-             dw.setcolumn("spdm");
-             const Answers told{1}; // there is no such entry
-             dw.pfc_pastefromexcel();
-         },
-         "100 2\nK-5 null\n1001 1000.5\n0200 7"},
-        {"paste with an empty line",
-         [&] {
-             setclipboardtext("\nK-5\t\t\t5\n");
-             dw.scrolltorow(1);
+             const Answers agreed{1, 1};
+             setclipboardtext("0200\n\n1001\n");
              dw.setcolumn("spdm");
              dw.pfc_pastefromexcel();
+             setclipboardtext("\n¥ 1,000.5 元\n");
+             dw.moveto(1, dw.columnnumber("zjsl"));
+             dw.pfc_pastefromexcel();
          },
-         "100 2\nK-5 5\n1001 1000.5\n0200 7"},
-        {"an empty line", [&] { dw.insertrow(1); }, "null null\n100 2\nK-5 5\n1001 1000.5\n0200 7"},
+         "100 2\nK-5 1000.5\n0200 3\n1001 null"},
+        {"an empty line", [&] { dw.insertrow(1); }, "null null\n100 2\nK-5 1000.5\n0200 3\n1001 null"},
     };
     for (const auto &c : cases) {
         c.act();
