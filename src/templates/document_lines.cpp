@@ -79,6 +79,7 @@ int document_lines::of_enterscan(const QString &code)
     const bool replaces = isclicked() && getcolumnname() == productcode && !ispending() && !islistopen();
     if (!owner<document>().of_accept()) // what was being typed, or what arrows have led to
         return 1;
+    of_showagain(productcode);
     const int row = replaces ? getrow() : of_lineof(product);
     if ((row ? moveto(row, columnnumber(productcode)) : of_beginline()) == -1)
         return 1;

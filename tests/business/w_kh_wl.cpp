@@ -209,7 +209,8 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
     };
     for (const auto &c : cases) {
         w_kh_wl &w = entered({"a 1"});
-        w.dw_detail.setitem(1, "p_spxsdetail_ckcode", 2);
+        w.dw_detail.setcolumn("p_spxsdetail_ckcode");
+        type(w.dw_detail, "二");
         const InDialogs dialogs([&](Window &dialog) {
             w.dw_sel.reset(); // A goes, C comes
             w.dw_sel.setitem(w.dw_sel.insertrow(0), "spcode", 3);

@@ -38,10 +38,7 @@ bool Scan::add(const SystemKey &key)
 }
 
 // A hand that has rolled over two keys soon sees them, however quickly it goes on.
-ulong Scan::until() const
-{
-    return begun_ + pace * ulong(code_.size()) + (code_.size() > 1 ? hiccup : 0);
-}
+ulong Scan::until() const { return begun_ + pace * ulong(code_.size()) + (code_.size() > 1 ? hiccup : 0); }
 
 Window *scanwindow()
 {
