@@ -115,8 +115,7 @@ int document_lines::pfc_after_itemchanged(const QString &column, int row)
     window.keepnumber();
     if (column != productcode)
         return 0;
-    if (row == 1) // it may have waited since before a price or a package was changed
-        window.w_frame::of_activated();
+    window.renew();
     // Not by of_linktodddw, which fills them behind this event: what is reckoned here goes by the package size.
     for (const auto &[from, to] : std::as_const(window.i_product_cols))
         setitem(row, to, lookup(column, getitem(row, column), from));

@@ -57,6 +57,7 @@ void document::settle()
         if (each->enabled() == locked)
             each->setenabled(!locked);
     wf_lock(locked);
+    i_b_waits = true;
     tellnumber();
 }
 
@@ -131,6 +132,12 @@ void document::relist()
 {
     if (!gnv_app.of_getnetwork().isEmpty())
         w_frame::of_activated();
+}
+
+void document::renew()
+{
+    if (std::exchange(i_b_waits, false))
+        of_activated();
 }
 
 int document::show(const QString &number)
@@ -281,6 +288,7 @@ int document::of_choose(const QString &picker, std::function<void(int row)> afte
                   }}))
         return 0;
     keepnumber();
+    renew();
     of_productschanged(dw_detail.rowcount() - added + 1, dw_detail.rowcount());
     return dw_detail.setcolumn(of_linecol("zjsl"));
 }

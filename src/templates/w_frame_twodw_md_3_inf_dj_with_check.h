@@ -112,6 +112,7 @@ private:
     bool takenumber();   // false when it stays
     void keepnumber();   // from here on somebody may know it
     void relist();
+    void renew(); // at the first goods since it was begun, shown or saved
     int show(const QString &number);
     void neighbour(bool next);
     void complete();
@@ -137,6 +138,7 @@ private:
     bool i_b_emptyline = false, i_b_atemptyline = false;
     bool i_b_known = false;      // somebody may know the number of the new one: it stands beside a line, or on paper
     bool i_b_renumbered = false; // and the user has not been told yet
+    bool i_b_waits = false;      // for goods, maybe since before a price or a package was changed
 
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });

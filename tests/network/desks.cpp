@@ -225,6 +225,13 @@ TEST_F(TwoDesks, AddToAStoredOrderWhatGoodsAreToday)
     sale.dw_detail.insertrow(0);
     enter(sale, "spdm=B zjsl=3");
     EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_sltotal p_spxsdetail_price"), "12 1\n30 8");
+
+    click(sale.uo_save); // and stands there until the customer calls again
+    elsewhere("update p_spxxb set spbzs = 20 where spcode = 2;"
+              "insert into p_khspxx (khcode, spcode, dj) values (21, 2, 7)");
+    sale.dw_detail.insertrow(0);
+    enter(sale, "spdm=B zjsl=3");
+    EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_sltotal p_spxsdetail_price"), "12 1\n30 8\n60 7");
 }
 
 TEST_F(TwoDesks, EnterTheFirstGoodsAsTheyAreAtThatMoment)
