@@ -16,6 +16,8 @@ static const depot_kind kind = {.code = "PDD",
                                 .cost = "cbj",
                                 .nolines = "没有输入进货的商品数据!不能保存!"};
 
+static const QString moved = "帐存数已经改变，请核对后再完成!";
+
 static QString unread(const SqlError &failed) { return "取库存数据出错!\r\n\r\n" + failed.text; }
 
 // --- grids ------------------------------------------------------------------------------
@@ -158,8 +160,17 @@ QString w_sppd::wf_recheck(bool completing)
         return unread(changed.error());
     const int sincesaved = std::exchange(i_i_changed, 0);
     if (const int row = *changed ? *changed : sincesaved)
-        return of_refuse(dw_detail, row, of_linecol("zjsl"), "帐存数已经改变，请核对后再完成!");
+        return of_refuse(dw_detail, row, of_linecol("zjsl"), moved);
     return of_movedsince();
+}
+
+// The lines are stored with the books that they show, so that the next opening would know nothing of it.
+int w_sppd::pfc_full_update()
+{
+    const int answer = w_depot::pfc_full_update();
+    if (const int row = answer == 1 ? std::exchange(i_i_changed, 0) : 0)
+        f_msginfo(of_refuse(dw_detail, row, of_linecol("zjsl"), moved));
+    return answer;
 }
 
 // A count before an opening one would be passed over by the posting, without a word.

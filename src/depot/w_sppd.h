@@ -24,6 +24,7 @@ public:
     int open() override;
     QString wf_check() override;
     QString wf_recheck(bool completing) override;
+    int pfc_full_update() override;
     QString wf_oper() override;
     int pfc_before_print() override;
 

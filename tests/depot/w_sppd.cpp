@@ -167,6 +167,8 @@ TEST_F(StockTaking, TellsOnceWhatHasMovedWhileItWasClosed)
     EXPECT_EQ(refusal(w.uo_lock), "帐存数已经改变，请核对后再完成!");
     EXPECT_EQ(w.dw_detail.getrow(), 2);
     click(w.uo_save);
+    openagain(1);
+    EXPECT_EQ(refusal(w.uo_save), "帐存数已经改变，请核对后再完成!");
     openagain(2); // which nobody has counted
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 10, 1 2 8");
