@@ -112,13 +112,15 @@ TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
 
 TEST_F(Customers, GetCodesWhenTheirListHasNone)
 {
+    run("update p_khxxb set handler = 41 where khlx = '02'");
+    must(sqlca.commit());
     auto &window = open<w_khxx>("w_khxx");
     window.dw_main.setcolumn("khdm");
     const Answers agreed{1};
     setclipboardtext("单位名称\t联系人\t联系电话\r\n北方茶厂\t王北\t5501\r\n乙店\t丁\t5502\r\n");
     window.dw_main.pfc_pastefromexcel();
-    EXPECT_EQ(rows(window.dw_main, "khdm khmc khlxr khlxdh"),
-              "K1 甲店 null null\nK2 乙店 丁 5502\nK3 北方茶厂 王北 5501");
+    EXPECT_EQ(rows(window.dw_main, "khdm khmc khlxr khlxdh handler"),
+              "K1 甲店 null null 41\nK2 乙店 丁 5502 41\nK3 北方茶厂 王北 5501 null");
 }
 
 // Else the first new one would ask in the middle.

@@ -378,7 +378,10 @@ void u_dw_main::of_copy()
 // What asks about unsaved lines comes first: else the first new row would ask in the middle.
 int u_dw_main::pfc_pastefromexcel()
 {
-    return of_all_changed_data_no_save(getrow()) ? 1 : u_dw_custom::pfc_pastefromexcel();
+    if (of_all_changed_data_no_save(getrow()))
+        return 1;
+    const QScopedValueRollback nodefaults(i_b_dddw_defaultvalue, false); // a new one has what the box has told
+    return u_dw_custom::pfc_pastefromexcel();
 }
 
 int u_dw_main::pfc_pastewithdetail()
