@@ -157,6 +157,7 @@ TEST_F(Products, ArePastedAsTheBoxSays)
          "没有粘贴（当作表头） 1 个：|一月",
          "0101 绿茶 1L 690 2\n102 红茶 1L 690 3"},
         {"dj", "进价\t商品成本\n\n7\t1\n", second + "||没有粘贴（没有这一列） 1 个：|商品成本", kept.chopped(1) + '7'},
+        {"spdm", "品名\t进价\n红茶\n红茶\t7\n", second, kept.chopped(1) + '7'}, // the first is the title of a group
         {"dj", "1\n1\n", "没有要修改的。", kept},
         // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.
         {"dj", "7\n", second, kept.chopped(1) + '7', below},
@@ -212,6 +213,21 @@ TEST_F(Products, OfOneNameAreToldApartByTheirSizes)
         EXPECT_TRUE(answered.texts.join("").startsWith(c.told + "："));
         EXPECT_EQ(rows(window.dw_detail, "spgg dj"), c.listed) << c.pasted.toStdString();
     }
+}
+
+// Suppliers number their lines, which looks like codes.
+TEST_F(Products, AreNotEnteredAgainUnderAnotherCodeByEnterAlone)
+{
+    run("update p_spxxb set spmc = '绿茶', spgg = spdm || 'g'");
+    must(sqlca.commit());
+    auto &window = open<w_spxx>("w_spxx");
+    setclipboardtext("编号\t品名\t规格\n1\t绿茶\t300g\n2\t绿茶\t101 G\n");
+    QString told;
+    setmessageboxhook([&told](const MessageBoxCall &box) { return told = box.text, box.defaultbutton; });
+    window.dw_detail.pfc_pastefromexcel();
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(told.section("\r\n", 1, 1), "商品编码 2，商品名称 绿茶，商品规格 101 G（已有 101 绿茶 101g）");
+    EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\n102");
 }
 
 // Nobody reads 400 lines, but everybody the first ones.

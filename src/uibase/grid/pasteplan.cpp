@@ -99,7 +99,7 @@ private:
     qint64 recordbyname(const QString &name, const QString &size) const;
     void placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat);
     void planline(const QStringList &cells, qint64 record);
-    void tellnew(const QString &name, const QString &what);
+    void tellnew(const paste_identity &identity, const QString &what);
     void leaveout(const QString &reason, const QString &what);
     bool isnumber(qsizetype column) const; // and no entry of a list
     QString shownin(int row, qsizetype column) const;
@@ -158,6 +158,7 @@ void planner::addrecord(const paste_identity &identity, qint64 record)
         return;
     names_.insert(f_plainname(identity.name), {f_plainname(identity.size), record});
     const QString shown = u"%1 %2 %3"_s.arg(identity.code, identity.name, identity.size).simplified();
+    spelt_.insert(keyof({{}, identity.name, identity.size}), shown);
     for (const QString &spelling : spellingsof(identity.name))
         if (!spelt_.contains(spelling) || spelling == f_plainname(identity.name))
             spelt_.insert(spelling, shown);
@@ -211,11 +212,14 @@ QString planner::shownin(int row, qsizetype column) const
 
 // One with nearly the name of another may be the same again: misspelled, under another code, or its size written in
 // another way.
-void planner::tellnew(const QString &name, const QString &what)
+void planner::tellnew(const paste_identity &identity, const QString &what)
 {
-    for (const QString &spelling : spellingsof(name))
+    const QString same = keyof({{}, identity.name, identity.size});
+    for (const QString &spelling : QStringList{same} + spellingsof(identity.name))
         if (const auto known = spelt_.constFind(spelling); known != spelt_.constEnd()) {
-            plan_.entries[{columns_.size(), u"新增（和已有的相近）"_s}].append({what + u"（已有 %1）"_s.arg(*known)});
+            plan_.entries[{columns_.size(), u"新增（和已有的相近）"_s}].append(
+                {what + u"（已有 %1）"_s.arg(*known), double(spelling == same)});
+            plan_.isdoubtful |= spelling == same;
             return;
         }
     plan_.entries[{columns_.size() + 1, u"新增"_s}].append({what});
@@ -283,7 +287,8 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
             : record == NewRecord && !complete     ? u"不完整"_s
             : taken.contains(key)                  ? u"重复"_s
                                                    : QString();
-        taken.insert(key);
+        if (width == 1 || filled > 1) // the title of a group may have the name of one of its goods
+            taken.insert(key);
         if (reason.isEmpty())
             planline(cells, record || down ? record : std::exchange(begun_, NewRecord));
         else
@@ -330,9 +335,9 @@ void planner::planline(const QStringList &cells, qint64 record)
     if (line.cells.isEmpty())
         return;
     plan_.lines.append(line);
-    plan_.renames |= renamed;
+    plan_.isdoubtful |= renamed;
     if (added)
-        tellnew(identityof(cells).name, words.join(u'，'));
+        tellnew(identityof(cells), words.join(u'，'));
 }
 }
 

@@ -20,10 +20,10 @@ struct paste_plan {
     };
     struct entry {
         QString text;
-        double loss = 0; // how much it takes away of what is there
+        double loss = 0; // how much it takes away of what is there; 1 for what comes again
     };
     QList<line> lines;
-    bool renames = false;
+    bool isdoubtful = false;                                   // something gets another name, or is entered again
     QMap<std::pair<qsizetype, QString>, QList<entry>> entries; // by their place in the text, and their caption
 
     // All of it, of each kind the greatest loss first. A long one begins with how many there are of each.

@@ -25,7 +25,7 @@ void u_dw::of_pastefromexcel()
     const paste_plan plan = f_planpaste(*this, table, of_pasterow(), getcolumn(), others);
     if (plan.lines.isEmpty())
         f_msginfo(plan.text());
-    else if (messagebox(u"粘贴自Excel"_s, plan.text(), Question, OKCancel, plan.renames ? 2 : 1) == 1)
+    else if (messagebox(u"粘贴自Excel"_s, plan.text(), Question, OKCancel, plan.isdoubtful ? 2 : 1) == 1)
         of_carryout(plan);
 }
 
