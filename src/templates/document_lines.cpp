@@ -52,9 +52,12 @@ Value document_lines::of_findproduct(const QString &code)
 {
     const auto find = [&]() -> Value {
         const GridCore *products = getchild(productcode);
-        for (const char *column : {"spdm", "txm"})
-            if (const int row = products->findvalue(column, code, 1, products->rowcount()); row > 0)
-                return products->getitem(row, "spdm");
+        for (const char *name : {"spdm", "txm"}) {
+            const int column = products->columnnumber(name);
+            for (int row = 1; row <= products->rowcount(); row++)
+                if (!code.compare(products->getitem(row, column).text(), Qt::CaseInsensitive)) // labels are in capitals
+                    return products->getitem(row, "spdm");
+        }
         return {};
     };
     of_restorefilterdddw(0);

@@ -185,6 +185,11 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     typeahead(w.dw_main, "KH22\r", scanner);
     EXPECT_EQ(rows(w.dw_main, "khcode"), "22");
 
+    run("update p_spxxb set spdm = 'ab-3' where spcode = 3");
+    must(sqlca.commit());
+    typeahead(w.dw_main, "AB-3\r", scanner);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "1001\n1002\nab-3");
+
     w_kh_wl &done = entered({"1001 1"});
     click(done.uo_autocheck);
     click(done.uo_lock);
