@@ -104,10 +104,12 @@ private:
     std::pair<int, ulong> released_;            // the last key that went up, and when
     std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
     QList<Waiting> waiting_;
-    ulong typedat_ = 0;               // the last key, when it was a letter that a hand has typed
-    static constexpr int glance = 10; // in milliseconds, for keys that have arrived meanwhile
-    QBasicTimer pause_;               // behind letters that a scanner may have typed
-    bool lastlook_ = false;           // when it ends
+    static constexpr ulong close = 100; // in milliseconds, behind a key of the same hand or scanner
+    ulong typedat_ = 0;                 // the last key, when it was a letter that a hand has typed
+    ulong scannedat_ = 0;               // the end of the last code
+    static constexpr int glance = 10;   // in milliseconds, for keys that have arrived meanwhile
+    QBasicTimer pause_;                 // behind letters that a scanner may have typed
+    bool lastlook_ = false;             // when it ends
     InputMethod method_;
 };
 
@@ -208,6 +210,8 @@ bool KeyQueue::sendEvent(SystemEvent *event)
 
 void KeyQueue::type(SystemKey &key)
 {
+    if (scannedat_ && key.timestamp - scannedat_ <= close && key.keyType == QEvent::KeyPress && Scan::isend(key))
+        return; // some scanners end with two
     if (key.keyType == QEvent::KeyPress && key.key != Qt::Key_Shift)
         typedat_ = Scan::isletter(key) ? key.timestamp : 0;
     if (istaken(key))
@@ -353,7 +357,6 @@ bool KeyQueue::handon(bool complete)
 // What comes close behind a letter that a hand has typed belongs to it.
 bool KeyQueue::maybescanned(const SystemKey &key) const
 {
-    constexpr ulong close = 100;
     return key.keyType == QEvent::KeyPress && Scan::isletter(key) && !composing_ && key.timestamp - typedat_ > close &&
         scanwindow();
 }
@@ -378,8 +381,10 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
     const QList<Waiting> keys = waiting_.sliced(first, end - first);
     waiting_.remove(first, keys.size());
     wake(); // also inside an event loop that the code begins
+    scannedat_ = keys.last().key->timestamp;
     if (takescan(scan.code()))
         return true;
+    scannedat_ = 0;
     waiting_ = keys + waiting_;
     return false;
 }

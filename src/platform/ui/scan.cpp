@@ -16,6 +16,12 @@ bool Scan::isletter(const SystemKey &key)
         !key.unicode.isEmpty() && key.unicode.front().isPrint();
 }
 
+bool Scan::isend(const SystemKey &key)
+{
+    return (key.key == Qt::Key_Return || key.key == Qt::Key_Enter || key.key == Qt::Key_Tab) &&
+        !(key.modifiers & ~Qt::KeypadModifier);
+}
+
 bool Scan::add(const SystemKey &key)
 {
     static const QRegularExpression label("^[^.]*\\d[^.]*$"); // else initials, pinyin or a price
@@ -31,9 +37,8 @@ bool Scan::add(const SystemKey &key)
         code_ += key.unicode;
         return true;
     }
-    const bool ends = key.key == Qt::Key_Return || key.key == Qt::Key_Enter || key.key == Qt::Key_Tab;
     const bool isquick = code_.size() > 3 && last_ - begun_ <= pace * ulong(code_.size() - 1);
-    ended_ = ends && !(key.modifiers & ~Qt::KeypadModifier) && isquick && code_.contains(label);
+    ended_ = isend(key) && isquick && code_.contains(label);
     return ended_;
 }
 

@@ -15,6 +15,7 @@ class Scan
 {
 public:
     static bool isletter(const SystemKey &key); // with which a code may begin or go on
+    static bool isend(const SystemKey &key);    // Enter or Tab
 
     bool add(const SystemKey &key); // the next one; false when a hand has typed them all
     bool isended() const { return ended_; }
@@ -26,7 +27,7 @@ private:
 
     QString code_;
     ulong begun_ = 0, last_ = 0, now_ = 0; // the first letter, the last one and the last key
-    bool ended_ = false;                   // by Enter or Tab
+    bool ended_ = false;
 };
 
 // The window in front, if it takes scans. Whoever scans does not look where the cursor stands; it may stand nowhere.

@@ -325,6 +325,7 @@ TEST_F(Keyboard, TellsWhatIsScanned)
     } cases[] = {
         {"6901234\rA-01\t", scanner, "[6901234] [A-01]", ""},
         {"1234\r5 ", slowscanner, "[1234]", "5 "},
+        {"1234\t\t5 ", slowscanner, "[1234]", "5 "}, // ends with two
         {"1234\r", hand, "", "1234"},
         {"123\r", scanner, "", "123"},
         {"1234\b\r", scanner, "", "123"},
