@@ -29,22 +29,24 @@ int document_lines::enterline(int row)
     return moveto(row, of_firstcell(row).column) == -1 ? -1 : setfocus();
 }
 
+bool document_lines::isempty(int row) const { return row && !hasproduct(row) && !owner<document>().hasquantity(row); }
+
 int document_lines::of_beginline()
 {
     if (accepttext() == -1) // the chosen warehouse goes on with the next line
         return -1;
     const int last = rowcount();
-    const bool isempty = last && !hasproduct(last) && !owner<document>().hasquantity(last);
-    return enterline(isempty ? last : last + 1);
+    return enterline(isempty(last) ? last : last + 1);
 }
 
 int document_lines::clicked(int x, int y, int row, const Item &dwo)
 {
     const int answer = u_dw_detail::clicked(x, y, row, dwo);
     const bool below = !row && y >= describe("grid.header.height").toInt(); // on the totals, too
-    if (!below || !canbegin())
+    const bool beside = isempty(row) && !iseditable(row, dwo.id);
+    if (!(below || beside) || !canbegin())
         return answer;
-    of_beginline();
+    beside ? enterline(row) : of_beginline();
     return 1;
 }
 

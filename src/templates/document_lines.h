@@ -5,9 +5,9 @@
 // The lines of a document. One is empty while nobody has typed into it, and is never saved. A product
 // brings along what its list knows of it.
 //
-// The next product always has a line of its own. Tab leads there from the end of a line, and
-// a click from the empty place below. What is scanned goes there, wherever in the window the cursor
-// stands; in a code that was clicked it replaces that one.
+// The next product always has a line of its own. Tab leads there from the end of a line, and a click
+// from the empty place below, or beside the cells of an empty line. What is scanned goes there, wherever
+// in the window the cursor stands; in a code that was clicked it replaces that one.
 class document_lines : public u_dw_detail
 {
 public:
@@ -30,5 +30,6 @@ protected:
 
 private:
     bool canbegin() const { return i_b_auto_addrow_when_downarrow && !isreadonly(); }
+    bool isempty(int row) const;
     int enterline(int row);
 };

@@ -89,6 +89,14 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
              click(w.dw_detail, left + 50, w.dw_detail.height() - 100);
          },
          "A\nB\nC"},
+        {"one beside the cells of an empty line",
+         [&](w_kh_wl &w) {
+             below(w);
+             in(w, 1, "p_spxsdetail_sjsl");
+             const int height = w.dw_detail.describe("grid.detail.height").toInt();
+             click(w.dw_detail, 20, w.dw_detail.describe("grid.header.height").toInt() + height * 5 / 2);
+         },
+         "A\nB\nC"},
         {"one on the headings",
          [](w_kh_wl &w) { click(w.dw_detail, 20, w.dw_detail.describe("grid.header.height").toInt() - 10); }, "A\nB"},
         {"a double click",
