@@ -5,6 +5,7 @@
 #include "platform/ui/lifecycle.h"
 
 #include <QApplication>
+#include <QMenu>
 #include <QRegularExpression>
 
 constexpr ulong pace = 50;   // a key; a scanner takes 5 to 40, and no hand is as quick
@@ -48,8 +49,9 @@ ulong Scan::until() const { return begun_ + pace * ulong(code_.size()) + (code_.
 Window *scanwindow()
 {
     const QWidget *front = QApplication::activeWindow(), *focus = QApplication::focusWidget();
+    const QWidget *popup = QApplication::activePopupWidget();
     Window *window = Lifecycle::windowof(focus ? focus : front);
-    if (isinvalid(window) || window->widget()->window() != front || QApplication::activePopupWidget())
+    if (isinvalid(window) || window->widget()->window() != front || (popup && !qobject_cast<const QMenu *>(popup)))
         return nullptr; // a message box or a list is in front of it
     if (const auto *frame = qobject_cast<Frame *>(window))
         window = frame->activesheet();
@@ -59,9 +61,11 @@ Window *scanwindow()
 bool takescan(const QString &code)
 {
     Window *window = scanwindow();
-    Control *control = Lifecycle::controlof(QApplication::focusWidget());
     if (!window)
         return false;
+    while (QWidget *menu = QApplication::activePopupWidget()) // else Enter would choose from it
+        menu->close();
+    Control *control = Lifecycle::controlof(QApplication::focusWidget());
     const bool asked = control && control->parentwindow() == window;
     return callevent([&] { return asked ? control->scanned(code) : window->scanned(code); }) == 1;
 }

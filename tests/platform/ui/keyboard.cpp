@@ -4,6 +4,7 @@
 #include <QInputMethod>
 #include <QInputMethodEvent>
 #include <QLineEdit>
+#include <QMenu>
 #include <QThread>
 #include <QTimer>
 #include <QWindow>
@@ -349,6 +350,13 @@ TEST_F(Keyboard, TellsWhatIsScanned)
     EXPECT_EQ(window.a.text() + ' ' + window.c.text(), "00001234 5");
 
     happened();
+    QMenu menu;
+    menu.setActiveAction(menu.addAction("删除", [] { told("chosen"); }));
+    menu.popup({});
+    typeahead("1234\r", scanner);
+    idle();
+    EXPECT_EQ(happened(), "[1234]") << "behind a menu";
+    EXPECT_FALSE(menu.isVisible());
     setmessageboxhook([](const MessageBoxCall &) { return typeahead("1234\r", scanner), idle(), 2; });
     EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 2);
     setmessageboxhook(unexpectedbox);
