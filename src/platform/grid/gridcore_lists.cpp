@@ -224,6 +224,8 @@ int GridCore::openlist()
         return -1;
     tell("dwndropdown", &GridCore::dwndropdown);
     editing().list = List::Opened;
+    if (!edit_.pending)
+        edit_.data.reset(); // of the last time
     return 1;
 }
 
@@ -253,8 +255,8 @@ int GridCore::listrow() const
     const int column = getcolumn();
     if (ispending() && !edit_.data && isfixed(definition_->column(column)))
         return entrymeant(edit_.text);
-    if (const GridChild *list = child(column))
-        return ispending() ? list->getrow() : list->rowof(getcell(current_, column));
+    if (const GridChild *list = child(column)) // keys may have led to what the cell holds anyway
+        return ispending() || (isediting() && edit_.data) ? list->getrow() : list->rowof(getcell(current_, column));
     if (column) {
         const auto &values = definition_->column(column).values;
         for (qsizetype row = 0; row < values.size(); row++)

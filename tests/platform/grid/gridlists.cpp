@@ -194,6 +194,19 @@ TEST_F(Lists, ReadTypedTextsAndKeys)
     }
 }
 
+// Such as <所有> above all partners, where the cell is empty.
+TEST_F(Lists, LeadOnPastAnEntryThatTheCellHolds)
+{
+    grid.insertrow(0);
+    grid.getchild("ckcode")->setitem(1, "ckcode", {});
+    grid.setcolumn("ckcode");
+    grid.openlist();
+    for (int key : {Down, Down, Down, Up, Up, Down})
+        grid.press(key);
+    grid.press(Enter);
+    EXPECT_SAME(grid.getcell(1, "ckcode"), 2);
+}
+
 TEST_F(Lists, OfferAPickAgainThatWasRefused)
 {
     struct Refusing : TypedGrid {
