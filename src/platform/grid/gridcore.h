@@ -170,6 +170,7 @@ public:
     void leaveeditor();
     bool iscommitting() const { return commit_ != Commit::None; } // inside itemchanged or itemerror
     bool ispending() const;                                       // the user changed the text and it is not yet stored
+    bool istyped() const;                                         // pending as it was typed, not as it was picked
     bool isrefused() const;                                       // it was to be stored, and stays as it is
 
     // Another cell by mouse or keys: stores what is pending, then moves, with the
@@ -196,6 +197,7 @@ public:
     int listrow() const; // where the cursor stands, 0 = nowhere
     int listcount() const;
     int picklistrow(int row); // a click on it
+    void returntotyped();     // whoever types on behind such keys means the text before them
 
     // Keys, by the codes of keydown: first listkey() while a list is open; what that
     // leaves for the grid raises keydown and then goes to gridkey().
@@ -303,6 +305,7 @@ private:
         bool pending = false; // changed and not yet stored:
         bool refused = false;
         QString text = {};                // as the editor shows it
+        QString typed = {};               // before keys led to an entry
         std::optional<QString> data = {}; // what was picked, or what the text stands for
         List list = List::Closed;
     };

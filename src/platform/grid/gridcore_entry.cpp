@@ -61,6 +61,8 @@ GridCore::Edit &GridCore::editing()
 
 bool GridCore::ispending() const { return edit_.pending && isediting(); }
 
+bool GridCore::istyped() const { return ispending() && !edit_.data; }
+
 bool GridCore::isrefused() const { return ispending() && edit_.refused; }
 
 QString GridCore::gettext() const { return ispending() ? edit_.text : begintext(current_, getcolumn()); }

@@ -7,7 +7,9 @@
 GridCore::Key GridCore::listkey(int key)
 {
     const auto move = [this](int rows) {
+        const QString typed = istyped() ? edit_.text : edit_.typed;
         holdrow(std::clamp(listrow() + rows, 1, listcount()));
+        edit_.typed = typed;
         return Key::Used;
     };
     const int page = definition_->column(getcolumn()).number(Prop::DddwLines).whole();
@@ -21,6 +23,7 @@ GridCore::Key GridCore::listkey(int key)
     case PageDownKey:
         return move(page);
     case EscapeKey:
+        returntotyped();
         edit_.data ? canceledit() : closelist(); // a text that was typed stays
         return Key::Used;
     case TabKey:

@@ -235,6 +235,16 @@ void GridCore::closelist()
         editorchanged();
 }
 
+void GridCore::returntotyped()
+{
+    if (!edit_.data || edit_.typed.isEmpty() || !islistopen())
+        return;
+    edit_.text = std::exchange(edit_.typed, {});
+    edit_.data.reset();
+    edit_.pending = true;
+    editorchanged();
+}
+
 bool GridCore::islistopen() const
 {
     if (edit_.list == List::Closed || !isediting() || !listcount())

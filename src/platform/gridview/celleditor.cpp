@@ -70,7 +70,8 @@ void CellEditor::refresh()
         setText(text);
     else
         setvalue(text);
-    selectAll(); // stored, picked or given up: the next letter begins anew
+    if (!grid_.istyped())
+        selectAll(); // stored, picked or given up: the next letter begins anew
 }
 
 // Whoever has saved in the middle of a line types the next quantity, not one more digit.
@@ -136,9 +137,11 @@ void CellEditor::edited()
 // A text being composed is no edit, though Qt takes away at once what was selected.
 void CellEditor::inputMethodEvent(QInputMethodEvent *event)
 {
+    if (composed_.isEmpty() && !(event->preeditString() + event->commitString()).isEmpty())
+        grid_.returntotyped(); // its keys don't come to the grid
     composed_ = event->preeditString();
     if (!composed_.isEmpty())
-        area_.showcurrent(); // its keys don't come to the grid
+        area_.showcurrent();
     MaskEdit::inputMethodEvent(event);
     edited();
 }

@@ -27,7 +27,8 @@ bool GridArea::keypressed(QKeyEvent *event)
     const bool printed = !event->text().isEmpty() && event->text().front().isPrint();
     if (printed && !held && code != SpaceKey && beginrow(event))
         return true;
-    if (typedaside(code, !held && (printed || code == BackspaceKey || code == DeleteKey)))
+    const bool letter = !held && (printed || code == BackspaceKey || code == DeleteKey);
+    if (typedaside(code, letter))
         return true;
     if ((code == F4Key && !held) || (code == DownKey && held == Qt::AltModifier)) {
         grid_.islistopen() || (calendar_ && calendar_->isVisible()) ? closepopup() : openpopup();
@@ -45,6 +46,8 @@ bool GridArea::keypressed(QKeyEvent *event)
 
     aimatcell();
     showcurrent();
+    if (letter)
+        grid_.returntotyped();
     GridCore::Key left = popupkey(code); // an open list has left this key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUpKey || code == PageDownKey))
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUpKey ? -1 : 1));

@@ -37,6 +37,28 @@ TEST_F(NewLines, FindTheirProductWhileOneTypes)
     }
 }
 
+TEST_F(NewLines, AreTypedOnBehindALookAtTheList)
+{
+    dw.insertrow(0);
+    dw.scrolltorow(4);
+    dw.setcolumn("spdm");
+    type(dw, "1");
+    press(dw, DownKey);
+    press(dw, CtrlKey); // as for a save
+    EXPECT_EQ(dw.gettext(), "100");
+    type("00");
+    EXPECT_EQ(dw.gettext(), "100");
+    type("1");
+    EXPECT_EQ(dw.gettext(), "1001");
+    press(dw, DownKey);
+    type("\b");
+    press(dw, DownKey);
+    type("\x1b");
+    EXPECT_EQ(dw.gettext(), "100");
+    press(dw, DownKey); // the list has gone
+    EXPECT_EQ(rows(dw, "spdm").section('\n', 3, 3), "100");
+}
+
 TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
 {
     dw.scrolltorow(2);
