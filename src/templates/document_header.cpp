@@ -57,13 +57,19 @@ int document_header::pfc_deleting(int)
 int document_header::scanned(const QString &code)
 {
     const int column = getcolumn();
-    const auto fits = [&] {
-        if (const GridCore *list = getchild(column))
-            return list->findvalue("khdm", code, 1, list->rowcount()) > 0;
-        auto &lines = static_cast<document_lines &>(owner<document>().dw_detail);
-        return definition().column(column).coltype.kind == ColType::Char && lines.of_findproduct(code).isnull();
-    };
-    return istypable(getrow(), column) && fits() ? 0 : u_dw_main::scanned(code);
+    const GridCore *list = getchild(column);
+    if (!istypable(getrow(), column))
+        return u_dw_main::scanned(code);
+    if (list && list->findvalue("khdm", code, 1, list->rowcount()) > 0)
+        return 0;
+    if (!list && definition().column(column).coltype.kind == ColType::Char) {
+        const auto product = static_cast<document_lines &>(owner<document>().dw_detail).of_findproduct(code);
+        if (!product)
+            return 1;
+        if (product->isnull())
+            return 0;
+    }
+    return u_dw_main::scanned(code);
 }
 
 int document_header::wm_paint(QPainter &painter)

@@ -50,7 +50,7 @@ int document_lines::clicked(int x, int y, int row, const Item &dwo)
     return 1;
 }
 
-Value document_lines::of_findproduct(const QString &code)
+std::optional<Value> document_lines::of_findproduct(const QString &code)
 {
     const auto find = [&]() -> Value {
         const GridCore *products = getchild(productcode);
@@ -63,8 +63,9 @@ Value document_lines::of_findproduct(const QString &code)
         return {};
     };
     of_restorefilterdddw(0);
-    const Value product = find();
-    return product.isnull() && of_refreshdddw() ? find() : product; // another desk may have entered it just now
+    if (const Value product = find(); !product.isnull())
+        return product;
+    return of_refreshdddw() ? std::optional(find()) : std::nullopt; // another desk may have entered it just now
 }
 
 int document_lines::of_lineof(const Value &product) const
@@ -78,19 +79,21 @@ int document_lines::of_enterscan(const QString &code)
 {
     if (isreadonly())
         return f_msginfo("当前单据已经完成，请先按“新单”！");
-    const Value product = of_findproduct(code);
-    if (product.isnull())
+    const std::optional<Value> product = of_findproduct(code);
+    if (!product)
+        return 1;
+    if (product->isnull())
         return f_msginfo("没有找到商品 " + code + "！");
     const bool replaces = isclicked() && getcolumnname() == productcode && !ispending() && !islistopen();
     if (!owner<document>().of_accept()) // what was being typed, or what arrows have led to
         return 1;
     of_showagain(productcode);
-    const int row = replaces ? getrow() : of_lineof(product);
+    const int row = replaces ? getrow() : of_lineof(*product);
     if ((row ? moveto(row, columnnumber(productcode)) : of_beginline()) == -1)
         return 1;
     setfocus();
     const auto &window = owner<document>();
-    if (pickvalue(product.text()) == 1 && setcolumn(window.of_linecol(window.i_s_scan_quantity)) != 1)
+    if (pickvalue(product->text()) == 1 && setcolumn(window.of_linecol(window.i_s_scan_quantity)) != 1)
         setcolumn(nextcell({getrow(), getcolumn()}, true).column);
     return 1;
 }

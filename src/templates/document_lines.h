@@ -15,8 +15,10 @@ public:
 
     int of_beginline(); // the empty one at the end, or a new one
 
-    Value of_findproduct(const QString &code); // by its whole code or bar code: its code, or null
-    int of_enterscan(const QString &code);     // answers 1
+    // By its whole code or bar code: its code, null for none; nothing when that cannot be read, which the user has
+    // read.
+    std::optional<Value> of_findproduct(const QString &code);
+    int of_enterscan(const QString &code); // answers 1
 
     int clicked(int x, int y, int row, const Item &dwo) override;
     int keydown(int key, int flags) override;

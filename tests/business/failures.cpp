@@ -240,6 +240,19 @@ TEST_F(Failures, DoNotComeOfANumberTakenAtTheLastMoment)
     EXPECT_EQ(rows("select remark from p_kclog"), "XSD040210002");
 }
 
+TEST_F(Failures, CallNoScannedCodeUnknown)
+{
+    Document &sale = open("w_kh_wl_xsd");
+    Sabotage sabotage;
+    for (const QString column : {"shsj", "orderform"}) {
+        sale.dw_main.setcolumn(column);
+        const QString told =
+            sabotage.without("from p_spxxb", [&] { typeahead(sale.dw_main, "6901234567892\r", 10), idle(); });
+        EXPECT_EQ(told, Sabotage::interrupted) << column.toStdString();
+        EXPECT_EQ(rows(sale.dw_main, "orderform"), "null");
+    }
+}
+
 TEST_F(Failures, KeepABarCodeOutOfTheQuantity)
 {
     Document &sale = open("w_kh_wl_xsd");
