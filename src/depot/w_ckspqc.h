@@ -19,7 +19,7 @@ public:
 
     int pfc_open() override;
     int scanned(const QString &code) override; // its product is counted next
-    void of_activated() override; // rows for the warehouses and products that were made meanwhile
+    void of_activated() override;              // rows for the warehouses and products that were made meanwhile
     QString pfc_recheck() override;
     int pfc_before_print() override;
 

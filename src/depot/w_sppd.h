@@ -50,7 +50,7 @@ private:
     Reading<int> of_book(int first, int last);
     int of_showbooks(int first, int last); // the same; 0 also after a message
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
-    QString of_heldback(); // a refusal, or ""
+    QString of_heldback();   // a refusal, or ""
     QString of_movedsince(); // the same, once for each document
     QString i_s_told;        // the number of the last of which it has told
     int i_i_changed = 0;     // the first counted line whose books have changed between the save and the opening

@@ -142,7 +142,7 @@ void document::renew()
 
 int document::show(const QString &number)
 {
-    relist(); // for the lines that are added
+    relist(); // it may name what they have entered
     i_s_no = number;
     dw_main.of_rollback();
     if (dw_main.rowcount() == 0) // deleted meanwhile

@@ -371,13 +371,13 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
     for (; end < waiting_.size() && !scan.isended(); ++end)
         if (!waiting_[end].isfree() || !scan.add(*waiting_[end].key))
             return false;
-    if (!scan.isended() && !complete) {
+    if (!scan.isended()) {
+        if (complete)
+            return false;
         lastlook_ = false;
         pause_.start(std::max(0, int(scan.patience()) - glance), this);
         return true;
     }
-    if (!scan.isended())
-        return false;
     const QList<Waiting> keys = waiting_.sliced(first, end - first);
     waiting_.remove(first, keys.size());
     wake(); // also inside an event loop that the code begins

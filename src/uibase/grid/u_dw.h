@@ -81,10 +81,10 @@ public:
 
     void of_set_modified_item_color(int colour);
     void of_twocolorrow();
-    void of_autodecimalformat(); // 12, 12.5, 12.25; what has a format of its own keeps it
-    void of_showsetcolvisible(); // the user chooses the columns
+    void of_autodecimalformat();              // 12, 12.5, 12.25; what has a format of its own keeps it
+    void of_showsetcolvisible();              // the user chooses the columns
     void of_showagain(const QString &column); // one that he has hidden, to lead him there
-    void of_settitle();          // and the titles of the print
+    void of_settitle();                       // and the titles of the print
 
     // --- clipboard -----------------------------------------------------------------
 
