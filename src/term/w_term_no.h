@@ -23,6 +23,10 @@ private:
         return closewindow(this);
     }
 
+    struct number : u_sle {
+        using u_sle::u_sle;
+        int keydown(int, int) override { return 0; } // Enter is for the default button
+    };
     struct cancel : u_cb {
         using u_cb::u_cb;
         int clicked() override { return owner<w_term_no>().answer(""); }
@@ -34,7 +38,7 @@ private:
 
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
     u_st st_1{this, {.x = 101, .y = 340, .width = 453, .text = "请输入单据号码："}};
-    u_sle sle_no{this, {.x = 105, .y = 416, .width = 704, .taborder = 10}};
+    number sle_no{this, {.x = 105, .y = 416, .width = 704, .taborder = 10}};
     ok cb_ok{this, {.x = 887, .y = 412, .width = 274, .taborder = 20, .text = "确定"}};
     cancel cb_cancel{this, {.x = 1211, .y = 412, .width = 274, .taborder = 20, .text = "取消"}};
 };

@@ -69,7 +69,7 @@ TEST_F(Dialogs, AnswerByTheirButtonsAlone)
         {"w_input_money", "1\t\t\t2\r", "OK 1 2"},
         {"w_input_money", "1\x1b", "CANCEL"},
         {"w_input_money", "x", "CANCEL"},
-        {"w_term_no", "XSD040210007\r\r", "- XSD040210007"},
+        {"w_term_no", "XSD040210007\r", "- XSD040210007"},
         {"w_term_no", "XSD\x1b", "- -"},
         {"w_term_no", "x", "- -"},
         {"w_term_date_range", "\r\r\r", "OK"},
