@@ -16,8 +16,6 @@ static const depot_kind kind = {.code = "PDD",
                                 .cost = "cbj",
                                 .nolines = "没有输入进货的商品数据!不能保存!"};
 
-static const QString moved = "帐存数已经改变，请核对后再完成!";
-
 static QString unread(const SqlError &failed) { return "取库存数据出错!\r\n\r\n" + failed.text; }
 
 // --- grids ------------------------------------------------------------------------------
@@ -25,7 +23,7 @@ static QString unread(const SqlError &failed) { return "取库存数据出错!\r
 int w_sppd::header::pfc_afterinsertrow(int row)
 {
     depot_header::pfc_afterinsertrow(row);
-    owner<w_sppd>().i_i_changed = 0;
+    owner<w_sppd>().i_former.clear();
     return setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
 }
 
@@ -41,7 +39,7 @@ int w_sppd::lines::retrieveend(int rowcount)
 {
     const int answer = depot_lines::retrieveend(rowcount);
     auto &window = owner<w_sppd>();
-    window.i_i_changed = window.of_islocked() ? 0 : window.of_showbooks(1, rowcount);
+    window.i_former = window.of_islocked() ? quantities() : window.of_showbooks(1, rowcount);
     return answer;
 }
 
@@ -94,7 +92,7 @@ Reading<w_sppd::stock> w_sppd::of_readstock()
     return all;
 }
 
-Reading<int> w_sppd::of_book(int first, int last)
+Reading<w_sppd::quantities> w_sppd::of_book(int first, int last)
 {
     const auto productof = [this](int row) { return dw_detail.getitem(row, i_s_line_key); };
     QList<Value> products;
@@ -102,30 +100,48 @@ Reading<int> w_sppd::of_book(int first, int last)
         products.append(productof(row));
     const Value warehouse = of_header("ckcode"), day = of_header("pdtime");
     if (products.isEmpty() || warehouse.isnull() || day.isnull())
-        return 0;
+        return quantities();
     const Reading<QHash<qint64, n_cst_spec::booked>> books = gnv_spec.of_getbooked(warehouse, products, day);
     if (books.failed())
         return books.error();
 
-    int changed = 0;
-    for (int row = last; row >= first; row--) {
+    quantities former;
+    for (int row = first; row <= last; row++) {
         if (dw_detail.getitemstatus(row, 0, Primary) == New)
             continue; // nobody has used it
-        const n_cst_spec::booked booked = books->value(productof(row).whole64());
+        const qint64 product = productof(row).whole64();
+        const n_cst_spec::booked booked = books->value(product);
         const Value quantity = i_s_pdtype == i_s_qcpd ? 0 : booked.quantity;
-        if (!of_counted(row).isnull() && dw_detail.getitem(row, "p_sppddetail_zctotal").number() != quantity.number())
-            changed = row;
+        const Decimal shown = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
+        if (!of_counted(row).isnull() && shown != quantity.number())
+            former.insert(product, shown);
         for (const auto &[column, value] : {std::pair("zctotal", quantity), {"cbj", booked.cost}})
             if (!identical(dw_detail.getitem(row, of_linecol(column)), value))
                 dw_detail.setitem(row, of_linecol(column), value);
     }
-    return changed;
+    return former;
 }
 
-int w_sppd::of_showbooks(int first, int last)
+w_sppd::quantities w_sppd::of_showbooks(int first, int last)
 {
-    const Reading<int> changed = of_book(first, last);
-    return changed.failed() ? !f_msgerr(unread(changed.error())) : *changed;
+    const Reading<quantities> former = of_book(first, last);
+    if (!former.failed())
+        return *former;
+    f_msgerr(unread(former.error()));
+    return {};
+}
+
+// Whoever only looks is not asked to store what others have moved, and 完成 goes on telling of it.
+bool w_sppd::of_need_save()
+{
+    if (dw_main.modifiedcount() || dw_detail.deletedcount())
+        return true;
+    const QList books{dw_detail.columnnumber(of_linecol("zctotal")), dw_detail.columnnumber(of_linecol("cbj"))};
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        for (int column = 1; column <= dw_detail.definition().columncount(); column++)
+            if (dw_detail.getitemstatus(row, column, Primary) == DataModified && !books.contains(column))
+                return true;
+    return false;
 }
 
 void w_sppd::wf_refresh_total(int alrow)
@@ -155,22 +171,40 @@ QString w_sppd::wf_recheck(bool completing)
         return refusal;
     // Others may have bought or sold since the lines were written; now nobody can. What that makes
     // of a count has to be seen before it is posted.
-    const Reading<int> changed = of_book(1, dw_detail.rowcount());
-    if (changed.failed())
-        return unread(changed.error());
-    const int sincesaved = std::exchange(i_i_changed, 0);
-    if (const int row = *changed ? *changed : sincesaved)
-        return of_refuse(dw_detail, row, of_linecol("zjsl"), moved);
-    return of_movedsince();
+    const Reading<quantities> former = of_book(1, dw_detail.rowcount());
+    if (former.failed())
+        return unread(former.error());
+    const quantities sincesaved = std::exchange(i_former, *former);
+    i_former.insert(sincesaved); // which are older
+    const QString refusal = of_changed();
+    return refusal.isEmpty() ? of_movedsince() : refusal;
 }
 
 // The lines are stored with the books that they show, so that the next opening would know nothing of it.
 int w_sppd::pfc_full_update()
 {
     const int answer = w_depot::pfc_full_update();
-    if (const int row = answer == 1 ? std::exchange(i_i_changed, 0) : 0)
-        f_msginfo(of_refuse(dw_detail, row, of_linecol("zjsl"), moved));
+    if (const QString told = answer == 1 ? of_changed() : QString(); !told.isEmpty())
+        f_msginfo(told);
     return answer;
+}
+
+// Once, since the user goes by what is shown from then on.
+QString w_sppd::of_changed()
+{
+    const quantities former = std::exchange(i_former, {});
+    int first = 0;
+    QString text = "帐存数已经改变，请核对后再完成!\r\n";
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const auto was = former.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
+        const Decimal now = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
+        if (was == former.cend() || *was == now)
+            continue;
+        first = first ? first : row;
+        text += "\r\n" + dw_detail.getitem(row, "p_spxxb_spdm").text() + " " +
+            dw_detail.getitem(row, "p_spxxb_spmc").text() + "：" + was->text() + " → " + now.text();
+    }
+    return first ? of_refuse(dw_detail, first, of_linecol("zjsl"), text) : QString();
 }
 
 // A count before an opening one would be passed over by the posting, without a word.

@@ -24,6 +24,7 @@ public:
     int open() override;
     QString wf_check() override;
     QString wf_recheck(bool completing) override;
+    bool of_need_save() override; // not for new books alone
     int pfc_full_update() override;
     QString wf_oper() override;
     int pfc_before_print() override;
@@ -46,12 +47,15 @@ private:
     using stock = QHash<std::pair<qint64, qint64>, Decimal>; // by warehouse and product
 
     static Reading<stock> of_readstock();
-    // These lines show the books. Answers the first counted one that has shown another quantity, or 0.
-    Reading<int> of_book(int first, int last);
-    int of_showbooks(int first, int last); // the same; 0 also after a message
+    using quantities = QHash<qint64, Decimal>; // by product
+
+    // These lines show the books. Answers what counted ones have shown instead.
+    Reading<quantities> of_book(int first, int last);
+    quantities of_showbooks(int first, int last); // the same; none also after a message
+    QString of_changed();                         // a refusal that names what i_former has, or ""
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
     QString of_heldback();   // a refusal, or ""
     QString of_movedsince(); // the same, once for each document
     QString i_s_told;        // the number of the last of which it has told
-    int i_i_changed = 0;     // the first counted line whose books have changed between the save and the opening
+    quantities i_former;     // the books that counts were made against, where others have changed them since
 };

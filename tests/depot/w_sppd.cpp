@@ -10,6 +10,7 @@ protected:
     {
         return rows("select spcode, pdtotal, zctotal from p_sppddetail order by fplsh, detailid");
     }
+    static inline const QString moved = "帐存数已经改变，请核对后再完成!\r\n\r\n";
 };
 
 TEST_F(StockTaking, SetsWhatWasCountedAndNothingElse)
@@ -38,7 +39,7 @@ TEST_F(StockTaking, PostsNoLossThatItHasNotShown)
     enter(w, "spdm=B sjsl=5");
     EXPECT_EQ(lines(w, "zctotal"), "A 99, B 5");
 
-    EXPECT_EQ(refusal(w.uo_lock), "帐存数已经改变，请核对后再完成!");
+    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：99 → 339");
     EXPECT_EQ(lines(w, "pdtotal zctotal cbj"), "A 99 339 11, B 5 5 20");
     EXPECT_EQ(stock() + stored(), "1 1 339, 1 2 5");
     click(w.uo_lock);
@@ -145,33 +146,36 @@ TEST_F(StockTaking, FollowsTheBooksUntilItIsCompleted)
         return lines(w, "zctotal cbj");
     };
     EXPECT_EQ(change(11), "A 9 11");
-    EXPECT_EQ(refusal(w.uo_lock), "帐存数已经改变，请核对后再完成!");
+    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：7 → 9");
     click(w.uo_lock);
     EXPECT_EQ(change(12), "A 9 11");
 }
 
 TEST_F(StockTaking, TellsOnceWhatHasMovedWhileItWasClosed)
 {
-    move(1, 1, 10);
-    move(1, 2, 10);
-    Document &w = write("w_sppd_sy", "spdm=B; spdm=A sjsl=10");
+    for (int product = 1; product <= 3; product++)
+        move(1, product, 10);
+    Document &w = write("w_sppd_sy", "spdm=B; spdm=A sjsl=10; spdm=C sjsl=10");
     click(w.uo_save);
     const QString number = w.i_s_no;
     const auto openagain = [&](int product) {
-        click(w.uo_new);
+        click(w.uo_new); // which asks nothing, since nobody has entered anything
         move(1, product, -2);
         w.wf_goto_no(number);
     };
     openagain(1);
-    EXPECT_EQ(lines(w, "pdtotal zctotal"), "B null 10, A 10 8");
-    EXPECT_EQ(refusal(w.uo_lock), "帐存数已经改变，请核对后再完成!");
+    EXPECT_EQ(lines(w, "pdtotal zctotal"), "B null 10, A 10 8, C 10 10");
+    move(1, 3, -1);
+    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：10 → 8\r\nC 果汁：10 → 9");
     EXPECT_EQ(w.dw_detail.getrow(), 2);
-    click(w.uo_save);
     openagain(1);
-    EXPECT_EQ(refusal(w.uo_save), "帐存数已经改变，请核对后再完成!");
+    EXPECT_EQ(refusal(w.uo_save), moved + "A 可乐：10 → 6\r\nC 果汁：10 → 9");
+    openagain(1);
+    EXPECT_EQ(refusal(w.uo_save), moved + "A 可乐：6 → 4");
     openagain(2); // which nobody has counted
     click(w.uo_lock);
-    EXPECT_EQ(stock(), "1 1 10, 1 2 8");
+    EXPECT_EQ(stock(), "1 1 10, 1 2 8, 1 3 10");
+    EXPECT_EQ(stored(), "2 null 8\n1 10 4\n3 10 9");
 }
 
 TEST_F(StockTaking, AtTheOpeningHoldsBackEarlierMovementsOfWhatItHasCounted)
