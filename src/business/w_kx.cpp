@@ -206,7 +206,20 @@ int w_kx::pfc_lookup(const QStringList &asparams)
     if (row < 1)
         return f_msginfo("该单据已经结算完毕！");
     dw_detail.setitem(row, "bck", dw_detail.getitem(row, "needmoney"));
+    dw_detail.setitemstatus(row, 0, Primary, New); // nobody has entered it
     return of_enter(dw_detail, row);
+}
+
+// Whoever has only chosen a partner looks at what is outstanding.
+bool w_kx::of_need_save()
+{
+    if (isstored() || dw_main.of_all_child_need_update())
+        return w_frame_twodw_md_3_inf_dj_with_check::of_need_save();
+    for (int column = 1; column <= dw_main.definition().columncount(); column++)
+        if (dw_main.getitemstatus(dw_main.getrow(), column, Primary) == DataModified &&
+            column != dw_main.columnnumber("khcode"))
+            return true;
+    return false;
 }
 
 // --- outstanding documents ----------------------------------------------------------------

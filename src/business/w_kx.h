@@ -35,6 +35,7 @@ public:
     void wf_autopay(); // asks for a discount and an amount, and hands them out from the first line on
 
     int open() override;
+    bool of_need_save() override;                         // not for a partner alone
     void of_activated() override;                         // shows documents that were completed meanwhile
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_validate() override;

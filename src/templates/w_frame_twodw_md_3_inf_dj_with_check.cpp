@@ -510,7 +510,7 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
 
 int document::of_print(bool preview)
 {
-    if (!isstored() && haspending()) { // what goes out of the house shall have a number of its own
+    if (!isstored() && (haspending() || dw_main.modifiedcount())) { // what goes out shall have a number of its own
         keepnumber();
         const bool isfree = renumber();
         sqlca.rollback(); // behind a save in doubt it begins a transaction

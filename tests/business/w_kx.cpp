@@ -45,6 +45,7 @@ TEST_F(Payments, BeginAtTheButtonOfADocument)
     press(receipt.dw_detail, f8);
     auto &payment = *static_cast<Document *>(findwindow("w_kx_jhk"));
     EXPECT_EQ(lines(payment), "JHD001 7 0 0, JHD002 8 0 0, JHD040210001 49.5 0 49.5");
+    EXPECT_FALSE(payment.of_need_save()); // nobody has entered that
     click(payment.uo_lock);
     EXPECT_EQ(lines(payment), "JHD040210001 49.5 0 49.5");
     EXPECT_EQ(rows("select m.djtype, m.khcode, m.stat, d.ywfplsh, d.bck from p_payment m join p_paymentdetail d"
@@ -361,6 +362,37 @@ TEST_F(Payments, AreLookedAtWithoutAQuestion)
     must(sqlca.commit());
     static_cast<w_kx &>(w).wf_refresh_inf(2); // this line alone
     EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 16 0 0, JHD002 9 0 0");
+}
+
+TEST_F(Payments, AskToBeSavedOnceSomethingIsEntered)
+{
+    owe("JHD", 11, "100 80");
+    const struct {
+        QString column, text;
+    } cases[] = {{"remark", "现金"}, {"zhcode", "1"}, {"djtime", "2004-02-09"}, {"", "5"}};
+    for (const auto &c : cases) {
+        Document &w = pay("w_kx_jhk");
+        EXPECT_FALSE(w.of_need_save()) << "a partner alone";
+        if (c.column.isEmpty())
+            enter(w, "bck=" + c.text);
+        else
+            w.dw_main.setitem(1, c.column, c.text);
+        EXPECT_TRUE(w.of_need_save()) << c.column.toStdString();
+    }
+}
+
+TEST_F(Payments, KeepTheNumberOnTheirPaper)
+{
+    owe("JHD", 11, "100 80");
+    Document &w = pay("w_kx_jhk"), &other = pay("w_kx_jhk");
+    {
+        const InDialogs user([](Window &preview) { closewindow(&preview); });
+        click(w.uo_preview);
+    }
+    enter(other, "bck=5");
+    click(other.uo_save);
+    w.of_activated();
+    EXPECT_EQ(rows(w.dw_main, "fplsh"), "JHK040210001");
 }
 
 // Documents with odd quantities, prices and discounts, paid in parts and in full; what is
