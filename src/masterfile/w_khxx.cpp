@@ -21,6 +21,8 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_main.i_s_fillsequencecol = "khcode";
     dw_main.i_s_sequence = "pubsequence";
     dw_main.i_s_autoinccol = "khdm";
+    dw_main.i_s_autouniquefiltercol = "handler";
+    dw_main.i_b_offer_again = true;
     dw_main.i_b_can_copyfromexcel = true;
 
     dw_detail.setdataobject("d_khspxx");
@@ -71,6 +73,8 @@ void w_khxx::showname(const QString &name) { st_main_inf.settext("客户名称: 
 int w_khxx::customers::pfc_afterinsertrow(int row)
 {
     u_dw_main::pfc_afterinsertrow(row);
+    if (row > 1 && i_b_dddw_defaultvalue) // not given to lists that are searched
+        setitem(row, "handler", getitem(row - 1, "handler"));
     return setitem(row, "khlx", gci_client);
 }
 

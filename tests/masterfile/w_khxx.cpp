@@ -138,7 +138,7 @@ TEST_F(Customers, ArePastedAfterTheQuestionAboutUnsavedPrices)
     }
 }
 
-TEST_F(Customers, FindTheirStaffByNameAlone)
+TEST_F(Customers, FindTheirStaffByNameInitialsAndCode)
 {
     run("update p_khxxb set handler = 42 where khlx = '02'");
     must(sqlca.commit());
@@ -146,15 +146,21 @@ TEST_F(Customers, FindTheirStaffByNameAlone)
     const struct {
         QString typed;
         int handler;
-        bool refused;
-    } cases[] = {{"王", 41, false}, {"李", 42, false}, {"01", 42, true}, {"41", 42, true}}; // no code and no key
+        bool refused = false;
+    } cases[] = {{"王", 41}, {"李", 42},       {"W", 41},
+                 {"12", 42}, {"01", 42, true}, {"41", 42, true}}; // keys are no codes
     for (const auto &c : cases) {
         const Answers told = c.refused ? Answers{1} : Answers{};
-        enter(window.dw_main, 1, "handler", c.typed + '\r');
+        enter(window.dw_main, 1, "handler", c.typed);
+        if (!c.refused)
+            press(window.dw_main, DownKey); // nobody else is listed
+        type("\r");
         window.dw_main.canceledit();
         window.dw_main.moveto(2, window.dw_main.columnnumber("khdm"));
         EXPECT_EQ(window.dw_main.getitem(1, "handler"), Value(c.handler)) << c.typed.toStdString();
     }
+    click(window.uo_new);
+    EXPECT_EQ(window.dw_main.getitem(window.dw_main.getrow(), "handler"), 42) << "as in the row above";
 }
 
 TEST_F(Customers, TakeOverThePricesOfOthers)

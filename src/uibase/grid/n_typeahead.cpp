@@ -7,6 +7,7 @@
 
 #include "platform/value/convert.h"
 #include "platform/value/halfwidth.h"
+#include "services/texts.h"
 
 #include <QSet>
 
@@ -70,6 +71,7 @@ void n_typeahead::of_read()
         if (each.is(Prop::Width) && (each.coltype.kind == ColType::Char || (number == key && each.is(Prop::Visible))))
             columns.insert(number == display ? 0 : columns.size(), number);
     }
+    const bool initials = list->columnnumber(u"pycode"_s); // people have none stored
     i_texts.clear();
     i_texts.reserve(list->rowcount());
     QString texts;
@@ -80,6 +82,8 @@ void n_typeahead::of_read()
             texts += list->getcell(row, number).text();
             texts += u'\n';
         }
+        if (!initials)
+            texts += f_getfirstletter(list->getcell(row, display).text()) + u'\n';
         i_texts.append(small(texts));
     }
 }
