@@ -31,6 +31,7 @@ w_spxx::w_spxx() :
     dw_detail.i_b_autodecimalformat = true;
     dw_detail.i_b_can_copyfromexcel = true;
     dw_detail.i_s_sizecol = "spgg";
+    dw_detail.i_s_barcodecol = "txm";
     dw_detail.i_b_excel_flag = true;
     dw_detail.sethsplitscroll(true, {"spdm", "spmc"});
     dw_inf->setdataobject("d_spxx_other");
@@ -228,11 +229,11 @@ QString w_spxx::products::of_readothers(QList<paste_identity> &others)
 {
     const u_tv_db &tree = owner<w_spxx>().tv_main;
     return sqlca
-        .readrows("select spdm, spmc, spgg from p_spxxb"
+        .readrows("select spdm, spmc, spgg, txm from p_spxxb"
                   " where spcode > 0 and (coalesce(spdl, '') <> :category or (useit = 0 and :all = 0))",
                   {tree.of_getdata(tree.of_currentitemhandle()), showsall()},
                   [&others](const Value *product) {
-                      others.append({product[0].text(), product[1].text(), product[2].text()});
+                      others.append({product[0].text(), product[1].text(), product[2].text(), product[3].text()});
                   })
         .text;
 }

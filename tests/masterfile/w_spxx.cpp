@@ -188,13 +188,13 @@ TEST_F(Products, OfOneNameAreToldApartByTheirSizes)
     const struct {
         QString stored, pasted, told, listed;
     } cases[] = {
-        {"8m 12m", "１２ M\t7", "修改单价 1 个", "8m 1\n12m 7"},
+        {"8m 12m*2", "１２ M×2\t7", "修改单价 1 个", "8m 1\n12m*2 7"},
         {"8m 12m", "15m\t7", "新增（和已有的相近） 1 个", "8m 1\n12m 1\n15m 7"},
         {"8m 12m", "\t7", unclear + "1 个", "8m 1\n12m 1"},
         {"8m ", "12m\t7", unclear + "1 个", "8m 1\nnull 1"},
         {"8m ", "\t7", unclear + "1 个", "8m 1\nnull 1"},
         {"8m", "\t7", "修改单价 1 个", "8m 7"},
-        {"", "12m\t7", "修改商品规格 1 个", "12m 7"},
+        {"", "12m\t7", "修改单价 1 个", "null 7"},
         {"", "12m\t7\n修正带\t15m\t8", unclear + "2 个", "null 1"},
     };
     auto &window = open<w_spxx>("w_spxx");
@@ -215,19 +215,53 @@ TEST_F(Products, OfOneNameAreToldApartByTheirSizes)
     }
 }
 
-// Suppliers number their lines, which looks like codes.
-TEST_F(Products, AreNotEnteredAgainUnderAnotherCodeByEnterAlone)
+// Suppliers write names, sizes and codes in their own way.
+TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
 {
-    run("update p_spxxb set spmc = '绿茶', spgg = spdm || 'g'");
+    const QString changed = "修改单价 1 个：|101 绿茶 1L：1.00 → 7",
+                  renamed = "修改单价 1 个：|101 绿茶 1L（清源绿茶）：1.00 → 7";
+    const struct {
+        QString text, told, prices;
+    } cases[] = {
+        {"品名规格\t进价\n绿茶（1l）\t7\n", changed, "7 1"},
+        {"条码\t品名\t规格\t进价\n69010101\t清源绿茶\t1升\t7\n", renamed, "7 1"},
+        {"条码\t品名\t规格\t进价\n69010101\t白茶\t1L\t8\n69010101\t绿茶\t1L\t7\n", // several colours have one
+         changed + "||新增 1 个：|商品名称 白茶，商品规格 1L，条形码 69010101，单价 8", "7 1 8"},
+        {"货号\t条码\t进价\nQY1\t69010101\t7\n", changed, "7 1"},
+        {"编码\t品名\t进价\n69010101\t清源绿茶\t7\n", renamed, "7 1"},
+        {"条码\t进价\n69010101\t7\n69010103\t7\n",
+         changed + "||没有粘贴（在别的类别里，或者不再使用） 1 个：|69010103 7", "7 1"},
+        {"编码\t条码\t品名\t进价\n\t69010101\t红茶\t7\n101\t\t红茶\t7\n101\t69010103\t\t7\n",
+         "没有粘贴（不知道是哪一个） 3 个：|69010101 红茶 7|101 红茶 7|101 69010103 7", "1 1"},
+        {"编码\t品名\t规格\t条码\n101\t绿茶\t1L\t69010103\n", // which is corrected
+         "修改条形码 1 个：|101 绿茶 1L：69010101 → 69010103", "1 1"},
+        {"品名\t规格\t条码\t进价\n花茶\t1L\t无\t7\n", "新增 1 个：|商品名称 花茶，商品规格 1L，条形码 无，单价 7",
+         "1 1 7"},
+        {"品名\t规格\t进价\n绿茶\t1L*12\t7\n",
+         "新增（和已有的相近） 1 个：|商品名称 绿茶，商品规格 1L*12，单价 7（已有 101 绿茶 1L）", "1 1"},
+        {"品名\t规格\t进价\n清源绿茶\t1L\t7\n",
+         "新增（和已有的相近） 1 个：|商品名称 清源绿茶，商品规格 1L，单价 7（已有 101 绿茶 1L）", "1 1"},
+        {"品名\t规格\t进价\n绿茶\t12L\t7\n",
+         "新增（和已有的相近） 1 个：|商品名称 绿茶，商品规格 12L，单价 7（已有 101 绿茶 1L）", "1 1 7"},
+        {"编号\t品名\t规格\n1\t绿茶\t2 L\n", // a number of the line, which looks like a code
+         "新增（和已有的相近） 1 个：|商品编码 1，商品名称 绿茶，商品规格 2 L（已有 103 绿茶 2L）", "1 1"},
+    };
+    run("update p_spxxb set dj = 1, spgg = '1L', txm = '69010' || spdm");
+    run("update p_spxxb set spmc = '绿茶', spgg = '2L' where spdm = '103'");
+    run("update p_spxxb set txm = '无' where spdm = '102'");
     must(sqlca.commit());
     auto &window = open<w_spxx>("w_spxx");
-    setclipboardtext("编号\t品名\t规格\n1\t绿茶\t300g\n2\t绿茶\t101 G\n");
-    QString told;
-    setmessageboxhook([&told](const MessageBoxCall &box) { return told = box.text, box.defaultbutton; });
-    window.dw_detail.pfc_pastefromexcel();
-    setmessageboxhook(unexpectedbox);
-    EXPECT_EQ(told.section("\r\n", 1, 1), "商品编码 2，商品名称 绿茶，商品规格 101 G（已有 101 绿茶 101g）");
-    EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\n102");
+    for (const auto &c : cases) {
+        click(window.uo_rollback);
+        window.dw_detail.setcolumn("dj");
+        setclipboardtext(c.text);
+        QString told;
+        setmessageboxhook([&told](const MessageBoxCall &box) { return told = box.text, box.defaultbutton; });
+        window.dw_detail.pfc_pastefromexcel();
+        setmessageboxhook(unexpectedbox);
+        EXPECT_EQ(told.replace("\r\n", "|"), c.told);
+        EXPECT_EQ(rows(window.dw_detail, "dj").replace('\n', ' '), c.prices) << c.text.toStdString();
+    }
 }
 
 // Nobody reads 400 lines, but everybody the first ones.

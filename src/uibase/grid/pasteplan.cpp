@@ -16,23 +16,21 @@ using namespace Qt::StringLiterals;
 
 static bool isfilled(const QString &cell) { return !QStringView(cell).trimmed().isEmpty(); }
 
-// As it is compared, however it is typed.
-static QString plaincodeof(const QString &code) { return plaincode(code.trimmed()).toUpper(); }
-
-// The same in two lines for one new record.
-static QString keyof(const paste_identity &identity)
+// As it is compared, however it is typed. What is too short for a bar code may be 无.
+static paste_identity plain(const paste_identity &identity)
 {
-    return isfilled(identity.code) ? plaincodeof(identity.code)
-                                   : f_plainname(identity.name) + u'\n' + f_plainname(identity.size);
+    const auto plaincodeof = [](const QString &code) { return plaincode(code.trimmed()).toUpper(); };
+    const QString barcode = plaincodeof(identity.barcode);
+    return {plaincodeof(identity.code), f_plainname(identity.name), f_plainname(identity.size),
+            barcode.size() < 8 ? QString() : barcode};
 }
 
-// A name, and what is left of it without one of its signs: two that share any of these are easily mistaken.
-static QStringList spellingsof(const QString &name)
+// How many signs two texts have in common, from their beginnings and from their ends.
+static qsizetype sharedby(QStringView one, QStringView other)
 {
-    QStringList spellings{f_plainname(name)};
-    for (qsizetype sign = 0; spellings[0].size() > 2 && sign < spellings[0].size(); sign++)
-        spellings.append(QString(spellings[0]).remove(sign, 1));
-    return spellings;
+    const qsizetype begin = std::ranges::mismatch(one, other).in1 - one.begin(),
+                    end = std::mismatch(one.rbegin(), one.rend(), other.rbegin(), other.rend()).first - one.rbegin();
+    return std::min({begin + end, one.size(), other.size()});
 }
 
 // --- headings -------------------------------------------------------------------------
@@ -76,9 +74,8 @@ static double lossof(const Value &before, const Value &after, bool isnumber)
         const double ratio = after.number().todouble() / before.number().todouble();
         return ratio > 0 ? std::max(ratio, 1 / ratio) : HUGE_VAL;
     }
-    const QString text = totext(before), now = totext(after);
-    return double(std::ranges::count_if(text, [&now](QChar sign) { return !now.contains(sign); })) /
-        double(std::max<qsizetype>(text.size(), 1));
+    const QString text = totext(before);
+    return double(text.size() - sharedby(text, totext(after))) / double(std::max<qsizetype>(text.size(), 1));
 }
 
 namespace
@@ -91,14 +88,17 @@ public:
 
 private:
     enum : qint64 { NewRecord = 0, Elsewhere = -1, Unclear = -2 }; // else the number of the record in the grid
+    enum clue { Code, CutCode, Barcode, Name, NameWithSize };
+    struct known {
+        QString name, reading, shown;
+    };
 
     bool isbegun(int row) const; // a line for a new record, still without a name
     void addrecord(const paste_identity &identity, qint64 record);
-    paste_identity identityof(const QStringList &cells) const;
+    paste_identity identityof(const QStringList &cells) const; // plain
     qint64 recordof(const paste_identity &identity) const;
-    qint64 recordbyname(const QString &name, const QString &size) const;
-    void placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat);
-    void planline(const QStringList &cells, qint64 record);
+    bool placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat);
+    void planline(const QStringList &cells, qint64 record, bool mayrename);
     void tellnew(const paste_identity &identity, const QString &what);
     void leaveout(const QString &reason, const QString &what);
     bool isnumber(qsizetype column) const; // and no entry of a list
@@ -106,38 +106,38 @@ private:
 
     u_dw &grid_;
     const QList<const GridObject *> shown_;
-    QList<const GridObject *> columns_; // first those that tell the record, also while the user hides them
-    const qsizetype telling_;           // how many of them
+    QList<const GridObject *> columns_; // first code, name, size and bar code, also while the user hides them
     QStringList titles_;
-    QMultiHash<QString, qint64> codes_, cutcodes_;
-    QMultiHash<QString, std::pair<QString, qint64>> names_; // each with the size
-    QHash<QString, QString> spelt_;                         // records as people see them, by their spellings
+    QMultiHash<std::pair<clue, QString>, qint64> records_; // by all that tells them
+    QList<known> known_;
     qint64 begun_ = NewRecord;
-    QHash<QString, QSet<QString>> pastedsizes_; // by the name
-    QList<qsizetype> places_;                   // where each column has its cell in a line, -1 for nowhere
+    QList<qsizetype> places_; // where each column has its cell in a line, -1 for nowhere
     paste_plan plan_;
 };
 
 planner::planner(u_dw &grid, const QList<paste_identity> &others) :
-    grid_(grid), shown_(u_dw_srv::of_shown(grid)), columns_{&grid.definition().column(1), &grid.definition().column(2)},
-    telling_(grid.i_s_sizecol.isEmpty() ? 2 : 3)
+    grid_(grid), shown_(u_dw_srv::of_shown(grid)), columns_{&grid.definition().column(1), &grid.definition().column(2)}
 {
-    if (telling_ > 2)
-        columns_.append(grid.definition().find(grid.i_s_sizecol));
+    static const GridObject none; // partners have neither
+    for (const QString &name : {grid.i_s_sizecol, grid.i_s_barcodecol})
+        columns_.append(name.isEmpty() ? &none : grid.definition().find(name));
     for (const GridObject *column : shown_)
         if (!columns_.contains(column))
             columns_.append(column);
     for (const GridObject *column : std::as_const(columns_))
         titles_.append(grid.describe(column->name + "_t.text"_L1));
-    const auto text = [&](int row, int column) { return grid.getitem(row, columns_[column]->id).text(); };
+    const auto text = [&](int row, int column) {
+        return columns_[column]->id ? grid.getitem(row, columns_[column]->id).text() : QString();
+    };
     for (int row = 1; row <= grid_.rowcount(); row++)
         if (isbegun(row))
             begun_ = grid_.getrowidfromrow(row);
         else
-            addrecord({text(row, 0), text(row, 1), telling_ > 2 ? text(row, 2) : QString()},
-                      grid_.getrowidfromrow(row));
+            addrecord({text(row, 0), text(row, 1), text(row, 2), text(row, 3)}, grid_.getrowidfromrow(row));
     for (const paste_identity &other : others)
         addrecord(other, Elsewhere);
+    for (const clue by : {Code, CutCode, Barcode, Name, NameWithSize})
+        records_.remove({by, QString()}); // a blank cell says nothing
 }
 
 bool planner::isbegun(int row) const
@@ -148,53 +148,37 @@ bool planner::isbegun(int row) const
 void planner::addrecord(const paste_identity &identity, qint64 record)
 {
     static const QRegularExpression zeros(u"^0+(?=\\d+$)"_s);
-    if (isfilled(identity.code)) {
-        const QString code = plaincodeof(identity.code);
-        codes_.insert(code, record);
-        if (code.contains(zeros))
-            cutcodes_.insert(QString(code).remove(zeros), record);
-    }
-    if (!isfilled(identity.name))
-        return;
-    names_.insert(f_plainname(identity.name), {f_plainname(identity.size), record});
-    const QString shown = u"%1 %2 %3"_s.arg(identity.code, identity.name, identity.size).simplified();
-    spelt_.insert(keyof({{}, identity.name, identity.size}), shown);
-    for (const QString &spelling : spellingsof(identity.name))
-        if (!spelt_.contains(spelling) || spelling == f_plainname(identity.name))
-            spelt_.insert(spelling, shown);
+    const auto [code, name, size, barcode] = plain(identity);
+    records_.insert({Code, code}, record);
+    records_.insert({CutCode, QString(code).remove(zeros)}, record);
+    records_.insert({Barcode, barcode}, record);
+    records_.insert({Name, name}, record);
+    records_.insert({NameWithSize, name + size}, record);
+    known_.append({name, name + size, u"%1 %2 %3"_s.arg(identity.code, identity.name, identity.size).simplified()});
 }
 
 paste_identity planner::identityof(const QStringList &cells) const
 {
-    return {cells.value(places_[0]), cells.value(places_[1]), telling_ > 2 ? cells.value(places_[2]) : QString()};
+    return plain({cells.value(places_[0]), cells.value(places_[1]), cells.value(places_[2]), cells.value(places_[3])});
 }
 
-// Spreadsheets take the code 01001 for a number and cut it to 1001. So that finds it, too, unless there is a 1001.
+// Its code tells the record, else its bar code, else its name with the size. A name that is known may not tell another
+// one, nor may the bar code beside a name that nobody has. A code that nobody has makes a new record.
 qint64 planner::recordof(const paste_identity &identity) const
 {
-    if (!isfilled(identity.code))
-        return recordbyname(identity.name, identity.size);
-    const QString code = plaincodeof(identity.code);
-    const QList<qint64> records = (codes_.contains(code) ? codes_ : cutcodes_).values(code);
-    return records.size() > 1 ? Unclear : records.value(0, NewRecord);
-}
-
-// A blank size says nothing. Then it has to be the only one of that name, in the grid as well as in the pasted table.
-qint64 planner::recordbyname(const QString &name, const QString &size) const
-{
-    const QString plainname = f_plainname(name), plainsize = f_plainname(size);
-    const auto named = names_.values(plainname);
-    QList<qint64> same, maybe;
-    for (const auto &[itssize, record] : named)
-        if (itssize.isEmpty() || plainsize.isEmpty())
-            maybe.append(record);
-        else if (itssize == plainsize)
-            same.append(record);
-    if (!same.isEmpty())
-        return same.size() == 1 ? same[0] : Unclear;
-    if (maybe.isEmpty())
+    const auto &[code, name, size, barcode] = identity;
+    const std::pair sized(NameWithSize, name + size), unsized(NameWithSize, name), ofanysize(Name, name);
+    const bool isopen = size.isEmpty() || (!records_.contains(sized) && records_.contains(unsized));
+    // Spreadsheets take the code 01001 for a number and cut it to 1001.
+    const QList<qint64> coded = records_.values({records_.contains({Code, code}) ? Code : CutCode, code}),
+                        scanned = records_.values({Barcode, barcode.isEmpty() ? code : barcode}),
+                        named = records_.values(isopen && records_.contains(ofanysize) ? ofanysize : sized);
+    QList<qint64> records = !coded.isEmpty() ? coded : !scanned.isEmpty() || !code.isEmpty() ? scanned : named;
+    if (records.isEmpty())
         return NewRecord;
-    return named.size() == 1 && pastedsizes_.value(plainname).size() == 1 ? maybe[0] : Unclear;
+    const QList<qint64> &others = named.isEmpty() ? scanned : named;
+    records.removeIf([&others](qint64 record) { return !others.isEmpty() && !others.contains(record); });
+    return records.size() == 1 ? records[0] : Unclear;
 }
 
 bool planner::isnumber(qsizetype column) const
@@ -210,19 +194,28 @@ QString planner::shownin(int row, qsizetype column) const
                                                          : grid_.of_getdisplay(row, object.name);
 }
 
-// One with nearly the name of another may be the same again: misspelled, under another code, or its size written in
-// another way.
+// One whose name has more or less than another may be the same, and one with another sign may be misspelled. Enter
+// alone does not agree where one says all that the other does, as 绿茶 1L*12 beside 绿茶 1L.
 void planner::tellnew(const paste_identity &identity, const QString &what)
 {
-    const QString same = keyof({{}, identity.name, identity.size});
-    for (const QString &spelling : QStringList{same} + spellingsof(identity.name))
-        if (const auto known = spelt_.constFind(spelling); known != spelt_.constEnd()) {
-            plan_.entries[{columns_.size(), u"新增（和已有的相近）"_s}].append(
-                {what + u"（已有 %1）"_s.arg(*known), double(spelling == same)});
-            plan_.isdoubtful |= spelling == same;
-            return;
+    const QString &name = identity.name, reading = name + identity.size;
+    double most = 0; // above 1 where it probably is the same
+    QString alike;
+    for (const auto &[itsname, its, shown] : std::as_const(known_)) {
+        if (sharedby(name, itsname) < std::max<qsizetype>(2, std::min(name.size(), itsname.size()) - 1))
+            continue;
+        const double now = double(2 * sharedby(reading, its)) / double(reading.size() + its.size()) +
+            (reading.contains(its) || its.contains(reading));
+        if (now > most) {
+            most = now;
+            alike = shown;
         }
-    plan_.entries[{columns_.size() + 1, u"新增"_s}].append({what});
+    }
+    plan_.isdoubtful |= most > 1;
+    if (alike.isEmpty())
+        plan_.entries[{columns_.size() + 1, u"新增"_s}].append({what});
+    else
+        plan_.entries[{columns_.size(), u"新增（和已有的相近）"_s}].append({what + u"（已有 %1）"_s.arg(alike), most});
 }
 
 void planner::leaveout(const QString &reason, const QString &what)
@@ -231,8 +224,8 @@ void planner::leaveout(const QString &reason, const QString &what)
 }
 
 // By the headings, which go away with the titles above them and wherever a page repeats them; else from the column on
-// that is pointed at.
-void planner::placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat)
+// that is pointed at. Answers whether there are headings.
+bool planner::placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat)
 {
     QStringList headings;
     const qsizetype line = headingsin(table, titles_);
@@ -254,6 +247,7 @@ void planner::placecolumns(QList<QStringList> &table, qsizetype width, qsizetype
             std::ranges::any_of(table, [place](const QStringList &cells) { return isfilled(cells.value(place)); }))
             leaveout(u"没有这一列"_s,
                      isfilled(headings.value(place)) ? headings[place].simplified() : u"第 %1 列"_s.arg(place + 1));
+    return !headings.isEmpty();
 }
 
 paste_plan planner::plan(QList<QStringList> table, int row, int column)
@@ -262,12 +256,20 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
     const auto current = std::ranges::find(shown_, column, &GridObject::id);
     const qsizetype pointedat = row && current != shown_.end() ? current - shown_.begin() : 0;
     const qsizetype width = std::ranges::max(table, {}, &QStringList::size).size();
-    placecolumns(table, width, pointedat);
-    for (const QStringList &cells : std::as_const(table))
-        pastedsizes_[f_plainname(identityof(cells).name)].insert(f_plainname(identityof(cells).size));
-    // One column goes down from the cell that is pointed at, as does what has neither codes nor names.
-    const bool codes = places_[0] >= 0, names = places_[1] >= 0,
-               down = !codes && (width == 1 || !names) &&
+    const bool headed = placecolumns(table, width, pointedat);
+    QHash<QString, QString> sizes, scanned;
+    for (const QStringList &cells : std::as_const(table)) {
+        const auto [code, name, size, barcode] = identityof(cells);
+        if (sizes.value(name, size) != size && records_.contains({Name, name}))
+            records_.insert({Name, name}, Unclear); // a blank size may be any of these
+        sizes.insert(name, size);
+        if (scanned.value(barcode, name + size) != name + size)
+            records_.remove({Barcode, barcode}); // goods of several colours have it
+        scanned.insert(barcode, name + size);
+    }
+    // One column goes down from the cell that is pointed at, as does what has nothing that tells a record.
+    const bool codes = places_[0] >= 0, names = places_[1] >= 0, barcodes = headed && places_[3] >= 0,
+               down = !codes && (width == 1 || !(names || barcodes)) &&
         places_.value(columns_.indexOf(shown_.value(pointedat)), -1) >= 0;
     QSet<std::pair<qint64, QString>> taken;
     for (const QStringList &cells : std::as_const(table)) {
@@ -278,10 +280,10 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
         const paste_identity identity = identityof(cells);
         const qint64 record = down ? below : recordof(identity);
         // The title of a group and a sum are no new record.
-        const bool complete = width == 1
-            ? codes || names
-            : filled > 1 && isfilled(identity.name) && !f_plainname(identity.name).contains(sum);
-        const std::pair key(record, record ? QString() : keyof(identity));
+        const bool complete =
+            width == 1 ? codes || names : filled > 1 && !identity.name.isEmpty() && !identity.name.contains(sum);
+        const QString own = identity.code.isEmpty() ? identity.name + identity.size : identity.code;
+        const std::pair key(record, record ? QString() : own);
         const QString reason = record == Elsewhere ? u"在别的类别里，或者不再使用"_s
             : record == Unclear                    ? u"不知道是哪一个"_s
             : record == NewRecord && !complete     ? u"不完整"_s
@@ -290,29 +292,34 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
         if (width == 1 || filled > 1) // the title of a group may have the name of one of its goods
             taken.insert(key);
         if (reason.isEmpty())
-            planline(cells, record || down ? record : std::exchange(begun_, NewRecord));
+            planline(cells, record || down ? record : std::exchange(begun_, NewRecord),
+                     down || records_.contains({Code, identity.code}) || records_.contains({CutCode, identity.code}));
         else
             leaveout(reason, f_beginning(cells.join(u' ').simplified()));
     }
     return plan_;
 }
 
-// A blank cell says nothing: what is there stays. So does the code, to which stock and documents belong.
-void planner::planline(const QStringList &cells, qint64 record)
+// A blank cell says nothing: what is there stays. So does the code, to which stock and documents belong, and without it
+// the name with the size: others write them in their own way.
+void planner::planline(const QStringList &cells, qint64 record, bool mayrename)
 {
     const int row = grid_.getrowfromrowid(record);
     const bool added = !row || isbegun(row);
     QStringList identity, words;
-    for (qsizetype column = 0; column < telling_; column++)
+    for (qsizetype column = 0; column < 3; column++)
         identity.append(added ? f_beginning(cells.value(places_[column]).trimmed()) : shownin(row, column));
+    if (const QString name = f_beginning(cells.value(places_[1]).trimmed());
+        !added && !mayrename && !f_plainname(identity[1] + identity[2]).startsWith(f_plainname(name)))
+        identity[2] += u"（%1）"_s.arg(name); // as whoever sells it calls it
     identity.removeAll(QString());
     const QString who = identity.join(u' ') + u'：';
     paste_plan::line line{record, {}};
     bool renamed = false;
-    for (qsizetype column = added ? 0 : 1; column < columns_.size(); column++) {
+    for (qsizetype column = added ? 0 : mayrename ? 1 : 3; column < columns_.size(); column++) {
         const int id = columns_[column]->id;
         const QString text = cells.value(places_[column]).trimmed();
-        if (text.isEmpty() || (!added && column < telling_ && f_plainname(text) == f_plainname(shownin(row, column))))
+        if (text.isEmpty() || (!added && column < 3 && f_plainname(text) == f_plainname(shownin(row, column))))
             continue;
         const std::optional<Value> value = grid_.of_pastedvalue(id, text);
         if (!value) {

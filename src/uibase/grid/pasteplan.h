@@ -7,9 +7,10 @@
 
 class u_dw;
 
-// What tells a record to people, and so whose a pasted line is: its code, else its name with the size.
+// What tells a record, and so whose a pasted line is: its code, else its bar code, else its name and size, in whatever
+// cells they stand. Only a line with the code changes a name or a size.
 struct paste_identity {
-    QString code, name, size;
+    QString code, name, size, barcode;
 };
 
 // What pasting a table from a spreadsheet will do, in values and in words.
@@ -23,7 +24,7 @@ struct paste_plan {
         double loss = 0; // how much it takes away of what is there; 1 for what comes again
     };
     QList<line> lines;
-    bool isdoubtful = false;                                   // something gets another name, or is entered again
+    bool isdoubtful = false;                                   // something gets another name, or may be entered again
     QMap<std::pair<qsizetype, QString>, QList<entry>> entries; // by their place in the text, and their caption
 
     // All of it, of each kind the greatest loss first. A long one begins with how many there are of each.

@@ -85,17 +85,18 @@ QString f_plainnumber(const QString &cell)
 
 QString f_plainname(const QString &name)
 {
-    static const QRegularExpression blanks(u"\\s+"_s);
-    return name.normalized(QString::NormalizationForm_KC).remove(blanks).toCaseFolded();
+    static const QRegularExpression nothing(u"[\\s()]+"_s), times(u"[×x]"_s);
+    return name.normalized(QString::NormalizationForm_KC).remove(nothing).toCaseFolded().replace(times, u"*"_s);
 }
 
 qsizetype f_headingof(const QString &title, const QStringList &line)
 {
     static const QString goods = u"(商品|产品|货品|货物)"_s,
                          firm = u"(客户|供应商|供货商|厂家|厂商|往来单位|单位|公司)"_s;
+    static const QRegularExpression unit(u"[(（]"_s);
     static const QHash<QString, QString> meant{
         {u"商品编码"_s, goods + u"?(编码|编号|代码)|货号"_s},
-        {u"商品名称"_s, goods + u"?名称?|品名|"_s + goods},
+        {u"商品名称"_s, u"("_s + goods + u"?名称?|品名)([及/]?规格)?|"_s + goods},
         {u"商品规格"_s, goods + u"?规格(型号)?"_s},
         {u"单位"_s, u"(商品|计量)单位"_s},
         {u"条形码"_s, goods + u"?条形?码"_s},
@@ -109,7 +110,7 @@ qsizetype f_headingof(const QString &title, const QStringList &line)
         {u"电话"_s, u"(联系|公司|单位)电话|联系方式|手机(号码?)?"_s},
         {u"地址"_s, u"(联系|公司|单位)地址"_s},
     };
-    const auto plain = [](const QString &text) { return f_plainname(text).section(u'(', 0, 0); };
+    const auto plain = [](const QString &text) { return f_plainname(text.section(unit, 0, 0)); };
     QStringList headings;
     for (const QString &heading : line)
         headings.append(plain(heading));

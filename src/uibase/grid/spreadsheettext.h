@@ -17,7 +17,7 @@ QString f_beginning(const QString &text);
 // The number that stands there as ¥1,280.00, 12.50元, 13% or 30天. Other texts stay.
 QString f_plainnumber(const QString &cell);
 
-// A name as it is compared: blanks, letter case and full-width signs make no other one.
+// A name as it is compared: blanks, brackets, letter case and full-width signs make no other one, and M6×20 is M6*20.
 QString f_plainname(const QString &name);
 
 // Which of a line's headings means the column with this title, however a firm puts it; -1 for none. 产品编号 is

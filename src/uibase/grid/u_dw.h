@@ -46,6 +46,7 @@ public:
     bool i_b_can_copy = false;          // the menu copies and pastes rows,
     bool i_b_can_copyfromexcel = false; // and from spreadsheets, where the first columns are a code and a name
     QString i_s_sizecol;                // which tells apart what has one name, as goods; for these lists
+    QString i_s_barcodecol;             // of the same goods
     bool i_b_nulldddw_retrieve_when_dropdown = true;                     // an empty list is read when it opens
     bool akleft = true, aktop = true, akright = false, akbottom = false; // edges that it keeps its distance to
 
