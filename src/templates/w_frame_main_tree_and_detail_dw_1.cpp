@@ -64,7 +64,7 @@ int w_frame_main_tree_and_detail_dw_1::refuseempty()
 
 int w_frame_main_tree_and_detail_dw_1::pfc_rollback()
 {
-    tv_main.of_rollback();
+    dw_detail.of_reread([this] { tv_main.of_rollback(); });
     w_frame::of_activated(); // the save may have been refused for an item that is gone
     return 0;
 }
@@ -74,6 +74,6 @@ int w_frame_main_tree_and_detail_dw_1::pfc_btn_add_click() { return of_enter(dw_
 int w_frame_main_tree_and_detail_dw_1::pfc_btn_query_click()
 {
     if (of_ask_save())
-        tv_main.of_retrieve_dw_detail();
+        dw_detail.of_reread([this] { tv_main.of_retrieve_dw_detail(); });
     return 0;
 }

@@ -51,7 +51,8 @@ int w_frame_onedw_1::of_write()
 
 int w_frame_onedw_1::pfc_rollback()
 {
-    const int answer = pfc_dw_main_retrieve();
+    int answer = 0;
+    dw_main.of_reread([&] { answer = pfc_dw_main_retrieve(); });
     w_frame::of_activated(); // the save may have been refused for a record that is gone
     return answer;
 }

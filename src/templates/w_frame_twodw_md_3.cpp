@@ -68,7 +68,7 @@ int w_frame_twodw_md_3::of_arrange()
 
 int w_frame_twodw_md_3::pfc_rollback()
 {
-    dw_main.of_rollback();
+    dw_detail.of_reread([this] { dw_main.of_reread([this] { dw_main.of_rollback(); }); });
     w_frame::of_activated(); // the save may have been refused for a record that is gone
     return 0;
 }

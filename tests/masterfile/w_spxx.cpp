@@ -169,6 +169,7 @@ TEST_F(Products, ArePastedAsTheBoxSays)
     for (const auto &c : cases)
         for (const int answer : {2, 1}) {
             click(window.uo_rollback);
+            products.scrolltorow(1);
             products.setcolumn(c.pointedat);
             auto *marked = new QMimeData;
             marked->setText(c.text);

@@ -57,6 +57,32 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
     }
 }
 
+// What is typed next belongs there, and no price to another customer.
+TEST_F(MasterData, StaysInItsCellWhenItIsReadAnew)
+{
+    run("insert into p_khspxx (khcode, spcode, dj) values (21, 12, 2.8), (22, 11, 1.7), (22, 12, 2.7)");
+    must(sqlca.commit());
+    const struct {
+        QString window, item, grid, column, stored, after;
+    } cases[] = {
+        {"w_ckxx", "", "dw_main", "ckmc", "select ckmc from p_stock order by ckcode", "一号\n7"},
+        {"w_khxx", "", "dw_detail", "p_khspxx_dj", "select dj from p_khspxx order by khcode, spcode",
+         "1.8\n2.8\n1.7\n7"},
+        {"w_spxx", "01001", "dw_detail", "pfj", "select pfj from p_spxxb order by spcode", "2\n7\n5"},
+    };
+    for (const auto &c : cases) {
+        auto &window = open<w_frame>(c.window);
+        choose(window, c.item);
+        if (c.window == "w_khxx")
+            grid(window, "dw_main").scrolltorow(2);
+        enter(grid(window, c.grid), 2, c.column, "5");
+        click(window.uo_rollback);
+        type("7\t");
+        click(window.uo_save);
+        EXPECT_EQ(rows(c.stored), c.after);
+    }
+}
+
 TEST_F(MasterData, NamesTheFirmInTheStatusBar)
 {
     auto &window = open<w_frame>("w_dwxx");

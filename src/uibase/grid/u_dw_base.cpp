@@ -144,14 +144,14 @@ void u_dw_base::of_reread(const std::function<void()> &read)
             key.append(getitem(row, column->name).text());
         return key;
     };
-    const int row = getrow();
+    const int row = getrow(), column = getcolumn();
     const QStringList record = row ? keyof(row) : QStringList();
     read();
     sort();
     int same = row ? rowcount() : 0;
     while (same > 0 && keyof(same) != record)
         same--;
-    scrolltorow(same > 0 ? same : std::min(row, rowcount()));
+    moveto(same > 0 ? same : std::min(row, rowcount()), column);
 }
 
 int u_dw_base::update(bool accept, bool resetflag)
