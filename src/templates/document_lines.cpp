@@ -92,10 +92,19 @@ int document_lines::of_enterscan(const QString &code)
     if ((row ? moveto(row, columnnumber(productcode)) : of_beginline()) == -1)
         return 1;
     setfocus();
-    const auto &window = owner<document>();
-    if (pickvalue(product->text()) == 1 && setcolumn(window.of_linecol(window.i_s_scan_quantity)) != 1)
-        setcolumn(nextcell({getrow(), getcolumn()}, true).column);
+    if (pickvalue(product->text()) == 1)
+        of_toquantity(owner<document>().i_s_scan_quantity);
     return 1;
+}
+
+int document_lines::of_toquantity(const QString &quantity)
+{
+    const auto &window = owner<document>();
+    for (const QString &each : {quantity, QString("zjsl"), QString("sjsl")})
+        if (setcolumn(window.of_linecol(each)) == 1)
+            return 1;
+    of_showagain(window.of_linecol(quantity));
+    return setcolumn(window.of_linecol(quantity));
 }
 
 // Enter comes here as a Tab, too. From an empty line at the end Tab goes on to the header.
@@ -108,6 +117,20 @@ int document_lines::keydown(int key, int flags)
     if (accepttext() == 1 && getrow() == row && getcolumn() == column)
         enterline(row + 1);
     return 1;
+}
+
+// The line above may have another warehouse by now, unless somebody has chosen one here. In the column that a key has
+// come from, a code would be a quantity.
+int document_lines::rowfocuschanged(int row)
+{
+    const int answer = u_dw_detail::rowfocuschanged(row);
+    if (!canbegin() || !isempty(row))
+        return answer;
+    if (row > 1 && getitemstatus(row, 0, Primary) == New)
+        of_beginanew(row);
+    if (!iskeydown(LeftButtonKey))
+        setcolumn(of_firstcell(row).column);
+    return answer;
 }
 
 int document_lines::itemchanged(int row, const Item &dwo, const QString &data)

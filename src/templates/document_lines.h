@@ -7,7 +7,8 @@
 //
 // The next product always has a line of its own. Tab leads there from the end of a line, and a click
 // from the empty place below, or beside the cells of an empty line. What is scanned goes there, wherever
-// in the window the cursor stands; in a code that was clicked it replaces that one.
+// in the window the cursor stands; in a code that was clicked it replaces that one. Keys lead to its
+// code, and as long as nobody has touched it, it begins anew whenever it is entered.
 class document_lines : public u_dw_detail
 {
 public:
@@ -18,10 +19,12 @@ public:
     // By its whole code or bar code: its code, null for none; nothing when that cannot be read, which the user has
     // read.
     std::optional<Value> of_findproduct(const QString &code);
-    int of_enterscan(const QString &code); // answers 1
+    int of_enterscan(const QString &code);      // answers 1
+    int of_toquantity(const QString &quantity); // or to the other one, if the user has hidden that
 
     int clicked(int x, int y, int row, const Item &dwo) override;
     int keydown(int key, int flags) override;
+    int rowfocuschanged(int row) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
 

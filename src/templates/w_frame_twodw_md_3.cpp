@@ -110,7 +110,9 @@ bool w_frame_twodw_md_3::of_pick(const pick_options &options)
         const bool stays = !product ? !options.drop_empty
                                     : chosen.contains(product) && (options.keep_twice || !lines.contains(product));
         lines.insert(product);
-        if (!stays)
+        if (!stays && row > 1 && dw_detail.getitemstatus(row, 0, Primary) == New)
+            dw_detail.deleterow(row); // at once, since nobody has chosen the warehouse there
+        else if (!stays)
             going.append(dw_detail.getrowidfromrow(row));
     }
 

@@ -290,7 +290,8 @@ int document::of_choose(const QString &picker, std::function<void(int row)> afte
     keepnumber();
     renew();
     of_productschanged(dw_detail.rowcount() - added + 1, dw_detail.rowcount());
-    return dw_detail.setcolumn(of_linecol("zjsl"));
+    auto &lines = static_cast<document_lines &>(dw_detail);
+    return added ? lines.of_toquantity("zjsl") : lines.of_beginline();
 }
 
 QString document::of_move(const Value &warehouse, int row, const Value &quantity, bool direct)

@@ -67,7 +67,7 @@ public:
 
     QString of_linecol(const QString &column) const { return i_s_line_table + column; }
     // 商品: lines for products that the user chooses in that dialog. after completes a new
-    // one; the cursor then stands in the first quantity.
+    // one. The cursor then stands in the first quantity, or with none in the code of the next line.
     int of_choose(const QString &picker, std::function<void(int row)> after = {});
     // Moves so much of a line's product, or with direct sets its stock, on the document's day.
     QString of_move(const Value &warehouse, int row, const Value &quantity, bool direct = false);

@@ -58,7 +58,8 @@ protected:
                 lines.setitem(lines.rowcount(), column, Value());
                 continue;
             }
-            lines.moveto(lines.rowcount(), column);
+            lines.scrolltorow(lines.rowcount());
+            lines.setcolumn(column);
             lines.edittext(text);
             EXPECT_EQ(lines.accepttext(), 1);
         }

@@ -61,6 +61,7 @@ TEST_F(CustomerDocuments, TakesItsLinesFromTheKeyboard)
 
 TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
 {
+    registerclass("w_spxx_tree_spec_customer", [] { return new Window({.windowtype = WindowType::Response}); });
     const auto in = [](w_kh_wl &w, int row, const char *column) {
         w.dw_detail.moveto(row, w.dw_detail.columnnumber(column));
     };
@@ -97,6 +98,35 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
              click(w.dw_detail, 20, w.dw_detail.describe("grid.header.height").toInt() + height * 5 / 2);
          },
          "A\nB\nC"},
+        {"Down into an empty line",
+         [&](w_kh_wl &w) {
+             below(w);
+             in(w, 2, "p_spxsdetail_zjsl");
+             press(w.dw_detail, down);
+         },
+         "A\nB\nC"},
+        {"Down into one whose warehouse is chosen",
+         [&](w_kh_wl &w) {
+             below(w);
+             in(w, 3, "p_spxsdetail_ckcode");
+             type("二\r");
+             press(w.dw_detail, UpKey);
+             press(w.dw_detail, down);
+         },
+         "A\nB\nC"},
+        {"PageDown",
+         [&](w_kh_wl &w) {
+             below(w);
+             in(w, 1, "p_spxsdetail_price");
+             press(w.dw_detail, PageDownKey);
+         },
+         "A\nB\nC"},
+        {"商品 with nothing new",
+         [&](w_kh_wl &w) {
+             const InDialogs dialogs([](Window &dialog) { closewithreturn(&dialog, "1"); });
+             click(w.uo_add);
+         },
+         "A\nB\nC"},
         {"one on the headings",
          [](w_kh_wl &w) { click(w.dw_detail, 20, w.dw_detail.describe("grid.header.height").toInt() - 10); }, "A\nB"},
         {"a double click",
@@ -129,6 +159,35 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
         EXPECT_EQ(rows("select count(*) from p_spxsdetail where fplsh = ?", {w.i_s_no}),
                   QString::number(c.lines.count('\n') + 1));
     }
+}
+
+// Whoever corrects them downwards presses Down once too often.
+TEST_F(CustomerDocuments, HaveTheirQuantitiesCorrectedBehindALookAtTheEmptyLine)
+{
+    for (const int key : {down, int(PageDownKey)}) {
+        w_kh_wl &w = entered({"a 1", "b 1"});
+        press(w.dw_detail, down);
+        w.dw_detail.moveto(2, w.dw_detail.columnnumber("p_spxsdetail_zjsl"));
+        press(w.dw_detail, key);
+        press(w.dw_detail, UpKey);
+        type("4\t");
+        EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl"), "A 1\nB 4\nnull 0") << key;
+    }
+
+    w_kh_wl &w = entered({"a 1"});
+    for (const int key : {down, down})
+        press(w.dw_detail, key);
+    type("b\r");
+    w.dw_detail.moveto(1, w.dw_detail.columnnumber("p_spxsdetail_zjsl"));
+    for (const int key : {down, down}) // through the empty line
+        press(w.dw_detail, key);
+    type("5\t");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl"), "A 1\nnull 0\nB 5");
+    press(w.dw_detail, UpKey);
+    w.dw_detail.moveto(2, w.dw_detail.columnnumber("p_spxxb_spdm")); // a click on the code, from where arrows go on
+    press(w.dw_detail, down);
+    type("c\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl"), "A 1\nnull 0\nC 5");
 }
 
 // Whoever scans does not look where the cursor stands.
@@ -189,6 +248,10 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     typeahead("1002\r", scanner);
     idle();
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_ckcode"), "1001 2\n1002 2");
+    w.dw_detail.modify("p_spxsdetail_sjsl.visible=0");
+    typeahead("1003\r", scanner);
+    type("4\t");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl"), "1001 1\n1002 0\n1003 4");
     w.dw_main.setcolumn("khcode");
     typeahead(w.dw_main, "KH22\r", scanner);
     EXPECT_EQ(rows(w.dw_main, "khcode"), "22");
@@ -196,7 +259,7 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     run("update p_spxxb set spdm = 'ab-3' where spcode = 3");
     must(sqlca.commit());
     typeahead(w.dw_main, "AB-3\r", scanner);
-    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "1001\n1002\nab-3");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "1001\n1002\n1003\nab-3");
 
     w_kh_wl &done = entered({"1001 1"});
     click(done.uo_autocheck);
@@ -215,14 +278,19 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
         const char *way;
         std::function<void(w_kh_wl &)> go;
         QString lines;
+        bool waits = false; // an empty line, since before the warehouse was chosen
     } cases[] = {
         {"Down", [](w_kh_wl &w) { press(w.dw_detail, down), type("b\r"); }, "A 2\nB 2"},
+        {"Down", [](w_kh_wl &w) { press(w.dw_detail, down), type("b\r"); }, "A 2\nB 2", true},
         {"删除商品", [](w_kh_wl &w) { click(w.uo_delete_detail), type("b\r"); }, "B 2"},
         {"商品", [](w_kh_wl &w) { click(w.uo_add); }, "C 2"},
+        {"商品", [](w_kh_wl &w) { click(w.uo_add); }, "C 2", true},
     };
     for (const auto &c : cases) {
         w_kh_wl &w = entered({"a 1"});
-        w.dw_detail.setcolumn("p_spxsdetail_ckcode");
+        if (c.waits)
+            press(w.dw_detail, down);
+        w.dw_detail.moveto(1, w.dw_detail.columnnumber("p_spxsdetail_ckcode"));
         type(w.dw_detail, "二");
         const InDialogs dialogs([&](Window &dialog) {
             w.dw_sel.reset(); // A goes, C comes

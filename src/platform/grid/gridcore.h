@@ -177,6 +177,9 @@ public:
     // events of a change of row or cell. A column that cannot be entered leaves the
     // column as it is. -1 when something kept the old cell.
     int moveto(int row, int column);
+    // The same by keys that lead up and down, one after the other in one column, also where the rowfocuschanged of a
+    // row between has chosen another one.
+    int gotorow(int row);
     // The next or previous cell that Tab reaches from there; row 0 = none, the
     // focus leaves the grid. From column 0 the first or last one of that row.
     struct Cell {
@@ -344,6 +347,7 @@ private:
     int column_ = 0;
     Edit edit_;
     Commit commit_ = Commit::None;
+    int upanddown_ = 0; // the column of the keys that lead there, as long as nothing else has moved the cursor
     mutable QList<int> taborder_;
     mutable int taborderof_ = -1; // revision of the definition
     GridTrace *trace_ = nullptr;

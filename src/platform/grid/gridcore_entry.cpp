@@ -270,6 +270,7 @@ int GridCore::scrolltorow(int row) { return moveto(row, 0); }
 int GridCore::moveto(int row, int column)
 {
     const qint64 record = getrowidfromrow(row);
+    upanddown_ = 0;
     if (!record)
         return -1;
     const int here = getcolumn();
@@ -299,9 +300,17 @@ int GridCore::moveto(int row, int column)
     return 1;
 }
 
+int GridCore::gotorow(int row)
+{
+    const int column = upanddown_ ? upanddown_ : getcolumn();
+    const int answer = moveto(row, column);
+    upanddown_ = column;
+    return answer;
+}
+
 void GridCore::enterfirstcell()
 {
-    column_ = 0;
+    column_ = upanddown_ = 0;
     column_ = getcolumn();
     currentchanged();
     if (column_)

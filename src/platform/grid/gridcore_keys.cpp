@@ -49,10 +49,10 @@ GridCore::Key GridCore::gridkey(int key, int flags)
         return Key::Used;
     }
     case UpKey:
-        moveto(row - 1, column);
+        gotorow(row - 1);
         return Key::Used;
     case DownKey:
-        moveto(row + 1, column);
+        gotorow(row + 1);
         return Key::Used;
     case EnterKey:
         if (GridCore::accepttext() == -1)

@@ -98,7 +98,7 @@ bool GridArea::selectpending()
 bool GridArea::gotorow(int row)
 {
     row = std::clamp(row, std::min(1, grid_.rowcount()), grid_.rowcount());
-    callevent([&] { return grid_.moveto(row, grid_.getcolumn()); });
+    callevent([&] { return grid_.gotorow(row); });
     return selectpending();
 }
 

@@ -104,12 +104,16 @@ int u_dw_custom::pfc_afterinsertrow(int row)
 // What nobody has touched takes the defaults that it would have had.
 void u_dw_custom::listscame()
 {
-    const bool modified = ib_modified;
     for (int row = 1; row <= rowcount(); row++)
-        if (getitemstatus(row, 0, Primary) == New) {
-            tell("pfc_afterinsertrow", &u_dw_base::pfc_afterinsertrow, row);
-            setitemstatus(row, 0, Primary, New);
-        }
+        if (getitemstatus(row, 0, Primary) == New)
+            of_beginanew(row);
+}
+
+void u_dw_custom::of_beginanew(int row)
+{
+    const bool modified = ib_modified;
+    tell("pfc_afterinsertrow", &u_dw_base::pfc_afterinsertrow, row);
+    setitemstatus(row, 0, Primary, New);
     of_setmodifiedflag(modified);
 }
 

@@ -97,6 +97,7 @@ public:
 protected:
     bool findlists() override;
     void listscame() override;
+    void of_beginanew(int row); // one that nobody has touched, as if it were inserted now
 
 private:
     n_typeahead *typeahead(int column); // null for a column without a list
