@@ -211,7 +211,19 @@ int document::pfc_btn_query_click()
     return chosen ? wf_goto_no(usemessage.stringparm) : 0;
 }
 
-int document::pfc_rollback() { return isstored() ? show(i_s_no) : begin(); }
+int document::pfc_rollback()
+{
+    if (!isstored()) // there is nothing to go back to
+        return pfc_btn_new_click();
+    // Whoever takes a new line back types the right one next, and not into another.
+    i_b_emptyline = i_b_atemptyline =
+        dw_detail.i_b_auto_addrow_when_downarrow && dw_detail.getitemstatus(dw_detail.getrow(), 0, Primary) >= New;
+    if (i_b_emptyline)
+        return show(i_s_no);
+    int answer = 0;
+    dw_detail.of_reread([&] { answer = show(i_s_no); });
+    return answer;
+}
 
 int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 ? -1 : begin(); }
 

@@ -81,6 +81,13 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
     } cases[] = {
         {"a wrong product taken out", [&](w_kh_wl &w) { remove(w, 1); }, "B\nC"},
         {"all taken out", [&](w_kh_wl &w) { remove(w, 2), remove(w, 1), remove(w, 1); }, "C"},
+        {"a wrong one taken back",
+         [&](w_kh_wl &w) {
+             below(w);
+             type("b\r");
+             click(w.uo_rollback);
+         },
+         "A\nB\nC"},
         {"a click below", below, "A\nB\nC"},
         {"a click on a total",
          [](w_kh_wl &w) {

@@ -26,7 +26,10 @@ TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
     const auto check = [&](const QString &window, auto total) {
         auto &w = static_cast<w_depot &>(open(window));
         for (const auto &c : cases) {
-            click(w.uo_rollback);
+            if (&c != cases) {
+                const Answers dropped{2}; // it was never saved
+                click(w.uo_rollback);
+            }
             enter(w, "spdm=A " + c.cells);
             if (c.cleared) {
                 w.dw_detail.setcolumn(w.of_linecol("zjsl"));
