@@ -185,7 +185,12 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
 {
     const Spot spot = spotat(at);
     if (event->button() == Qt::RightButton) {
+        const int column = spot.place ? spot.place->object->id : 0;
+        const qint64 record = grid_.getrowidfromrow(spot.row);
         raisemouse("rbuttonup", &Grid::rbuttonup, at, spot);
+        // The menu has made its row the current one. What is typed behind it falls into no other cell of that row.
+        if (!isinvalid(&grid_) && record && record == grid_.getrowidfromrow(grid_.getrow()))
+            aimat(grid_.getrow(), column);
         return true;
     }
     if (event->button() != Qt::LeftButton)

@@ -100,6 +100,25 @@ retrieveend(3)
   pfc_nomodified())");
 }
 
+// The right button points at line 1 while the cursor stands in the code of line 3.
+TEST_F(Lines, TakeWhatIsTypedBehindTheirMenuWhereItIsMeant)
+{
+    const struct {
+        QString pointed, lines;
+    } cases[] = {
+        {"zjsl", "100 5\n1001 2\n0200 3"}, // a quantity
+        {"spmc", "100 1\n1001 2\n0200 3"}, // where nothing can be typed
+    };
+    for (const auto &c : cases) {
+        dw.retrieve({"X"});
+        dw.moveto(3, dw.columnnumber("spdm"));
+        const int left = dw.columnedges(dw.columnnumber(c.pointed)).first;
+        click(dw, left + 50, dw.describe("grid.header.height").toInt() + 30, Qt::RightButton);
+        type("5\t"); // which a code has, too
+        EXPECT_EQ(shown(), c.lines) << c.pointed.toStdString();
+    }
+}
+
 TEST_F(Lines, GrowByTheKeyboardAlone)
 {
     enum { Enter = 13, Left = 37, Right = 39, Down = 40 };
