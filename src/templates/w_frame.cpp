@@ -136,7 +136,7 @@ bool w_frame::of_ask_save(const QString &title, const QString &text)
         return false;
     if (!of_need_save() || i_declined == revisions())
         return true;
-    switch (messagebox(title, text, Question, YesNoCancel)) {
+    switch (messagebox(title, text, Question, YesNoCancel, of_cansave() ? 1 : 2)) {
     case 1:
         return pfc_full_update() != -1;
     case 2:

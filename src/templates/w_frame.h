@@ -32,6 +32,7 @@ public:
     virtual bool of_need_save() { return false; } // there are unsaved changes
     // Asks whether to save them: true = go on. A failed save and 取消 stop; 否 holds until the
     // next edit, so that nobody is asked twice, but not beyond the button that has asked.
+    // It is preselected where a save can no longer succeed.
     bool of_ask_save(const QString &title = "提示:", const QString &text = "数据是否需要保存?");
 
     // 0, or -1 with the reason in usemessage.stringparm: then nothing is saved.
@@ -104,6 +105,7 @@ protected:
 
     bool haspending();                   // unsaved changes, or a text that is being typed
     virtual int of_write() { return 1; } // 1 committed, -1 rolled back
+    virtual bool of_cansave() const { return true; } // false once others have changed what the window shows
     // Gives the controls their places, in each new size of the window and after the user
     // has moved a splitter.
     virtual int of_arrange() { return 0; }

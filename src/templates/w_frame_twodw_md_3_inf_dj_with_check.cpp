@@ -374,7 +374,10 @@ bool document::claim(int status)
     const Reading<bool> same = sqlca.sqlnrows == 1 ? isasread() : false;
     if (same.failed())
         return !f_msginfo(sqlca.of_undo(same.error()));
-    return *same || !f_msginfo(sqlca.of_undo(changed));
+    if (*same)
+        return true;
+    i_l_outdated = dw_main.getrowidfromrow(dw_main.getrow());
+    return !f_msginfo(sqlca.of_undo(changed));
 }
 
 // Leads to a cell that names what has been deleted since it was chosen, and tells so; or "".

@@ -100,6 +100,7 @@ protected:
     virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
 
     bool isstored() const; // else it is new
+    bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
     int of_delete_main() override;
     int of_print(bool preview) override; // not one that another desk has corrected since it was read
     void of_delete_detail() override;    // whoever takes a wrong product out types the right one next
@@ -139,6 +140,7 @@ private:
     bool i_b_known = false;      // somebody may know the number of the new one: it stands beside a line, or on paper
     bool i_b_renumbered = false; // and the user has not been told yet
     bool i_b_waits = false;      // for goods, maybe since before a price or a package was changed
+    qint64 i_l_outdated = -1;    // the header, as it was read, of a document that others have changed since
 
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });

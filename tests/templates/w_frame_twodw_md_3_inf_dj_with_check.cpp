@@ -228,6 +228,28 @@ TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
     EXPECT_EQ(entered(*window), "1 5");
 }
 
+TEST_F(Document, IsLeftByEnterThoughItCanNoLongerBeSaved)
+{
+    enter(*window, "1 5");
+    click(window->uo_save);
+    run("update p_spxsdetail set sltotal = 6");
+    must(sqlca.commit());
+    QStringList told;
+    setmessageboxhook([&told](const MessageBoxCall &enter) { return told.append(enter.text), enter.defaultbutton; });
+    window->dw_detail.setitem(1, "sltotal", 7);
+    click(window->uo_new);
+    EXPECT_EQ(told.last(), "单据状态已经改变，请重新打开本单据!");
+    EXPECT_EQ(entered(*window), "1 7");
+    click(window->uo_new);
+    EXPECT_EQ(window->i_s_no, "XSD040210002");
+
+    click(window->uo_prior);
+    window->dw_detail.setitem(1, "sltotal", 8);
+    click(window->uo_new);
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(stored(), "1 8");
+}
+
 TEST_F(Document, IsNotReopenedOncePaidElsewhere)
 {
     enter(*window, "1 5");
