@@ -485,7 +485,15 @@ QString document::whyfinal() const
     const Reading<bool> may = gnv_spec.of_canmodify_dj(number().left(3), number());
     if (may.failed())
         return may.error().text;
-    return *may ? "" : "本单据已经发生款项数据，所以不能再修改了！";
+    if (*may)
+        return "";
+    const Reading<QString> open = sqlca.readone<QString>( // a completed one stays, whatever becomes of the others
+        "select case when max(m.stat) < ? then max(m.fplsh) end from p_paymentdetail d"
+        " join p_payment m on m.fplsh = d.fplsh where d.ywfplsh = ?",
+        {completed, number()});
+    if (open.failed())
+        return open.error().text;
+    return "本单据已经发生款项数据，所以不能再修改了！" + (open->isEmpty() ? "" : "\r\n\r\n未完成的款项单：" + *open);
 }
 
 int document::of_reopen(const QString &quantity)

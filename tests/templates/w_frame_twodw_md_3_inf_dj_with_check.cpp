@@ -254,6 +254,8 @@ TEST_F(Document, IsNotReopenedOncePaidElsewhere)
 {
     enter(*window, "1 5");
     click(window->uo_lock);
+    run("insert into p_payment (fplsh, djtype, stat) values ('XSK', 'XSK', 0)");
+    must(sqlca.commit());
     QStringList told;
     setmessageboxhook([&](const MessageBoxCall &call) {
         told.append(call.text);
@@ -264,7 +266,7 @@ TEST_F(Document, IsNotReopenedOncePaidElsewhere)
     });
     window->of_reopen("sltotal");
     setmessageboxhook(unexpectedbox);
-    EXPECT_EQ(told.last(), "本单据已经发生款项数据，所以不能再修改了！");
+    EXPECT_EQ(told.last(), "本单据已经发生款项数据，所以不能再修改了！\r\n\r\n未完成的款项单：XSK");
     EXPECT_EQ(stock(), "1 -5");
     EXPECT_EQ(rows("select stat from p_spxs"), "100");
 }
