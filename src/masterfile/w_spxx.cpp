@@ -14,6 +14,7 @@ w_spxx::w_spxx() :
     w_frame_main_tree_and_detail_dw_1_inf({.tree = make<categories>, .detail = make<products>, .inf = make<u_dw>})
 {
     settitle("商品基本信息");
+    settakesscans(true); // to type them as they are
     uo_add.is_text = "新增商品";
     uo_query.setvisible(false);
     i_b_dont_open_when_null = false;

@@ -80,7 +80,7 @@ QObjectList InputMethod::partners() const
 
 bool InputMethod::takes(const QKeyEvent &key)
 {
-    if (!plugin_ || !key.nativeScanCode()) // given back by the plug-in
+    if (!plugin_ || !key.nativeScanCode()) // given back by the plug-in, or scanned
         return false;
     willask_ = false;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);

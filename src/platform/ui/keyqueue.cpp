@@ -385,6 +385,8 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
     if (takescan(scan.code()))
         return true;
     scannedat_ = 0;
+    for (const Waiting &each : keys)
+        each.key->nativeScanCode = 0; // typed as it is, past the input method
     waiting_ = keys + waiting_;
     return false;
 }

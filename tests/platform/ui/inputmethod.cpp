@@ -171,9 +171,10 @@ protected:
             const int key = keystroke(character.toUpper().unicode(), 0).key;
             const QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, character);
             if (!plugin.filterEvent(&press))
-                QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, key,
-                                                               {}, 10, 0, 0, character);
+                QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), lasttyped() + 1000,
+                                                               QEvent::KeyPress, key, {}, 10, 0, 0, character);
         }
+        QWindowSystemInterface::flushWindowSystemEvents();
         idle();
     }
 
@@ -200,6 +201,17 @@ TYPED_TEST(WithInputMethod, WhatWasGivenUpStaysAway)
     this->arrive("ni\x1b");
     window.a.setfocus();
     EXPECT_EQ(window.b.text(), "");
+}
+
+TYPED_TEST(WithInputMethod, ACodeIsTypedAsItIs)
+{
+    Form &window = this->form();
+    window.settakesscans(true);
+    window.b.onkey = [](int key, int) { return key == EnterKey ? 1 : 0; };
+    this->arrive("\r00ab\r"); // the first Enter parts it from what was typed before
+    EXPECT_EQ(window.b.text(), "00ab");
+    this->arrive("ni ");
+    EXPECT_EQ(window.b.text(), "00abNI");
 }
 
 using WithIbus = WithInputMethod<QIBusPlatformInputContext>;
