@@ -95,6 +95,7 @@ private:
     void catchup();
     bool catchup(QObject *window, Qt::MouseButton pressed);
     bool strays(const QMouseEvent &event);
+    static bool fallsthrough(const QWindow &list, const QMouseEvent &press);
 
     bool composing_ = false, hadlist_ = false;
     bool answering_ = false;                    // the input method, to the key whose turn it is
@@ -156,6 +157,8 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
             return true;
         if (arrives && strays(*static_cast<QMouseEvent *>(event)))
+            return true;
+        if (arrives && fallsthrough(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
         break;
     case QEvent::MouseButtonRelease: // of a quick click, close behind its press
@@ -427,6 +430,19 @@ bool KeyQueue::strays(const QMouseEvent &event)
         return clickedin_[0] != clickedin_[1];
     clickedin_ = {clickedin_[1], Lifecycle::windowof(QApplication::widgetAt(event.globalPosition().toPoint()))};
     return false;
+}
+
+// The list of a cell lies over the next lines. The desktop gives it each press there until the program has read the
+// keys that close it.
+bool KeyQueue::fallsthrough(const QWindow &list, const QMouseEvent &press)
+{
+    const QPointF at = press.globalPosition();
+    QWindow *below = list.type() == Qt::ToolTip ? QGuiApplication::topLevelAt(at.toPoint()) : nullptr;
+    if (below == &list || !takeskeys(below))
+        return false;
+    QMouseEvent own(press.type(), below->mapFromGlobal(at), at, press.button(), press.buttons(), press.modifiers());
+    QCoreApplication::sendEvent(below, &own);
+    return true;
 }
 
 // --- keys on their way while a window closes ------------------------------------------

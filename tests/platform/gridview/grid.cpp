@@ -9,6 +9,7 @@
 #include <QAbstractScrollArea>
 
 #include <private/qinputmethod_p.h>
+#include <qpa/qwindowsysteminterface.h>
 
 // What a person does to the grid of a window. What becomes of an edit is told by
 // the traces of the engine, which are typed on a window too.
@@ -380,6 +381,24 @@ itemfocuschanged(2, product))");
         EXPECT_FALSE(list());
     }
     EXPECT_EQ(::rows(lines, "kind"), "b\nnull\nnull");
+}
+
+// To the desktop it still lies there when the program is behind.
+TEST_F(GridView, AClickGoesThroughAListThatTheKeysBeforeItClose)
+{
+    clickcell(1, 4);
+    press(lines, F4Key);
+    const QPoint below = cell(2, 4),
+                 at = lines.widget()->mapToGlobal(QPoint(unittoxpix(below.x()), unittoypix(below.y())));
+    QWindow *list = QGuiApplication::topLevelAt(at);
+    ASSERT_EQ(list->type(), Qt::ToolTip);
+    post(&window, [] {});
+    pressin(QGuiApplication::focusWindow(), '\t');
+    for (const Qt::MouseButtons held : {Qt::LeftButton, Qt::NoButton})
+        QWindowSystemInterface::handleMouseEvent(list, list->mapFromGlobal(at), at, held, Qt::LeftButton,
+                                                 held ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease);
+    idle();
+    EXPECT_EQ(place(), "lines 2.4");
 }
 
 TEST_F(GridView, AnExceptionInAnEventIsShownOnce)
