@@ -8,6 +8,8 @@
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 
+#include <optional>
+
 #include <private/qinputmethod_p.h>
 #include <private/qobject_p_p.h>
 #include <xcb/xcb.h>
@@ -116,6 +118,9 @@ bool InputMethod::ask(const QKeyEvent &key)
         plugin_->reset();
         islate_ = true;
     }
+    std::optional<NoFocus> nofocus;
+    if (islate_)
+        nofocus.emplace(); // or the plug-in for fcitx gives back keys that have been typed as they are
     // The answer stands in calls posted to them.
     const QObjectList asked = partners();
     for (const QPointer<QObject> &each : QList<QPointer<QObject>>(asked.begin(), asked.end()))

@@ -206,6 +206,8 @@ bool KeyQueue::sendEvent(SystemEvent *event)
         qApp->installEventFilter(this); // before that of Qt, which comes anew with each listener
     if (!key || (key->keyType != QEvent::KeyPress && key->keyType != QEvent::KeyRelease))
         return QWindowSystemEventHandler::sendEvent(event);
+    if (!key->timestamp && method_.islate())
+        return true; // given back, but typed as it is long ago
     if (!isspent(*key) && !keep(*key))
         type(*key);
     return true;

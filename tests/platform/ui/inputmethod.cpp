@@ -240,6 +240,15 @@ TEST_F(WithIbus, WhatComesTooLateIsDropped)
     QInputMethodEvent late;
     late.setCommitString("NI");
     QCoreApplication::sendEvent(QGuiApplication::focusObject(), &late);
+    const auto giveback = [] { // as that for fcitx does
+        if (QWindow *front = QGuiApplication::focusWindow())
+            QWindowSystemInterface::handleExtendedKeyEvent(front, 0, QEvent::KeyPress, Qt::Key_1, {}, 0, 0, 0, "1");
+    };
+    giveback();
+    idle();
+    plugin.hangs = false;
+    QMetaObject::invokeMethod(new QObject(&plugin), giveback, Qt::QueuedConnection);
+    arrive("\x1b"); // which it answers behind that
     EXPECT_EQ((window.b.text() + '/' + window.a.text()).toStdString(), "ni /");
 }
 }
