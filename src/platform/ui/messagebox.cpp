@@ -45,7 +45,7 @@ QList<Caption> captions(Buttons buttons)
 
 // The letter alone presses its button, as people are used to. But who looks at a paper types on while a box opens, and
 // the "n" in a name would throw away what the box asks about. So a letter close to other signs answers nothing, nor
-// does the blank or Enter behind them.
+// does the blank, Enter or Tab behind them.
 class Letters : public QObject
 {
 public:
@@ -76,7 +76,7 @@ private:
     bool takes(const QKeyEvent &key)
     {
         const QChar sign = key.text().isEmpty() ? QChar() : key.text().front();
-        const bool presses = sign == ' ' || sign == '\r'; // the button that has the keyboard
+        const bool presses = sign == ' ' || sign == '\r' || sign == '\t'; // or leaves the button with the keyboard
         if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
             (!sign.isPrint() && !presses))
             return false;

@@ -63,6 +63,14 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
         EXPECT_EQ(answer(c.buttons, c.defaultbutton, c.keys), c.answer)
             << c.buttons << ' ' << c.defaultbutton << ' ' << int(c.keys[0].unicode());
     EXPECT_EQ(messageboxes - before, int(std::size(cases)));
+
+    setmessageboxhook([](const MessageBoxCall &) {
+        idle();
+        type("02\t"); // a scanner that ends with Tab
+        EXPECT_EQ(QApplication::focusWidget()->property("text").toString(), "是");
+        return 1;
+    });
+    messagebox("", "要保存吗？", Question, YesNo);
 }
 
 TEST_F(Boxes, InARowStandBeforeTheSameWindow)
