@@ -1,6 +1,7 @@
 #include "uiextend/u_custom_ddlb_sql.h"
 
 #include "services/messages.h"
+#include "services/texts.h"
 
 SqlError u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
 {
@@ -59,3 +60,5 @@ int u_custom_ddlb_sql::selectionchanged(int index)
     i_l_currentrow = index;
     return 0;
 }
+
+QString u_custom_ddlb_sql::initials(const QString &entry) const { return f_getfirstletter(entry); }

@@ -71,6 +71,24 @@ TEST_F(SqlList, IsReadAgainWhenItOpens)
     EXPECT_EQ(chosen(), "门市 3");
 }
 
+TEST_F(SqlList, IsTypedIntoLikeTheCellsOfGrids)
+{
+    const struct {
+        QString typed, chosen;
+    } cases[] = {
+        {"o'", "O'Neill 2"}, {"ms", "门市 3"},   {"ms", "门市 3"},   // what is there already
+        {"zz", "郑州仓 6"},  {"zx", "珠海仓 5"}, {"mm", "马路店 4"}, // the same letter again leads on
+    };
+    run("insert into p_stock (ckcode, ckmc) values (4, '马路店'), (5, '珠海仓'), (6, '郑州仓')");
+    must(list.of_getitemfromsql("select ckcode, ckmc from p_stock"));
+    for (const bool open : {true, false})
+        for (const auto &c : cases) {
+            press(list, F4Key);
+            type(open ? c.typed + '\r' : '\x1b' + c.typed);
+            EXPECT_EQ(chosen(), c.chosen) << c.typed.toStdString() << open;
+        }
+}
+
 TEST_F(SqlList, MayShowTheFirstEntryWithoutChoosingIt)
 {
     list.i_b_inititemnochangeselection = true;

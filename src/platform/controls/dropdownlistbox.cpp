@@ -13,11 +13,12 @@ namespace
 {
 class Box : public QComboBox
 {
+    DropDownListBox *control() const { return static_cast<DropDownListBox *>(Lifecycle::controlof(this)); }
+
     // The list is made when somebody first looks at it.
     void showPopup() override
     {
-        auto *list = static_cast<DropDownListBox *>(Lifecycle::controlof(this));
-        list->raise([list] { return list->dropdown(); });
+        control()->raise([this] { return control()->dropdown(); });
         if (!std::exchange(listed_, true)) {
             setItemDelegate(new QStyledItemDelegate(this)); // rows as lists have them, not those of a menu
             view()->installEventFilter(this);
@@ -28,7 +29,54 @@ class Box : public QComboBox
         QComboBox::showPopup();
     }
 
-    // Tab in the open list takes the entry, as Enter does, and goes on. So does a press elsewhere behind an arrow.
+    static bool isletter(const QKeyEvent &key)
+    {
+        return !key.text().isEmpty() && key.text().front().isPrint() && key.key() != Qt::Key_Space;
+    }
+
+    // What is typed leads to the first entry that begins so, else to one with these initials, as in the cells of grids.
+    // The same letter again leads to the next one. -1 for none.
+    int search(const QKeyEvent &letter, int from)
+    {
+        constexpr ulong pause = 1000; // in milliseconds; what comes later is another word
+        const bool goeson = letter.timestamp() - std::exchange(typedat_, letter.timestamp()) < pause;
+        const QString word = goeson ? typed_ + letter.text() : letter.text();
+        const int row = entryfor(word, 0);
+        if (typed_ == letter.text() && (row < 0 || !goeson))
+            return entryfor(typed_, from + 1);
+        typed_ = word;
+        return row;
+    }
+
+    int entryfor(const QString &typed, int from) const
+    {
+        for (const bool byinitials : {false, true})
+            for (int i = from; i < from + count(); i++) {
+                const QString entry = itemText(i % count());
+                if ((byinitials ? control()->initials(entry) : entry).startsWith(typed, Qt::CaseInsensitive))
+                    return i % count();
+            }
+        return -1;
+    }
+
+    void focusInEvent(QFocusEvent *event) override
+    {
+        typed_.clear(); // whoever comes back begins anew
+        QComboBox::focusInEvent(event);
+    }
+
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        if (!isletter(*event))
+            return QComboBox::keyPressEvent(event);
+        if (const int row = search(*event, currentIndex()); row >= 0 && row != currentIndex()) {
+            setCurrentIndex(row);
+            emit activated(row);
+        }
+    }
+
+    // Tab in the open list takes the entry, as Enter does, and goes on. So does a press elsewhere behind an arrow or a
+    // letter.
     bool eventFilter(QObject *list, QEvent *event) override
     {
         if (list != view())
@@ -38,6 +86,13 @@ class Box : public QComboBox
         if ((key == Qt::Key_Up || key == Qt::Key_Down) && !(pressed->modifiers() & Qt::AltModifier)) {
             list->event(event);
             moved_ = view()->currentIndex().row(); // which the mouse changes on its way, too
+            return true;
+        }
+        if (pressed && isletter(*pressed)) { // one that leads nowhere leaves the choice, wherever the mouse rests
+            const int chosen = moved_ < 0 ? currentIndex() : moved_, row = search(*pressed, chosen);
+            if (row >= 0)
+                moved_ = row;
+            view()->setCurrentIndex(model()->index(row < 0 ? chosen : row, modelColumn()));
             return true;
         }
         if (key != Qt::Key_Tab && key != Qt::Key_Backtab)
@@ -75,7 +130,9 @@ class Box : public QComboBox
     }
 
     bool listed_ = false;
-    int moved_ = -1; // the entry that an arrow has led to in the open list
+    int moved_ = -1; // the entry that an arrow or a letter has led to in the open list
+    QString typed_;
+    ulong typedat_ = 0; // the last letter of it
 };
 }
 

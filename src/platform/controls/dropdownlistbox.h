@@ -24,6 +24,9 @@ public:
     virtual int selectionchanged(int /*entry*/) { return 0; }
     virtual int dropdown() { return 0; } // the user opens the list
 
+    // By which an entry is found as well, while one types.
+    virtual QString initials(const QString & /*entry*/) const { return {}; }
+
 protected:
     int shownheight() const override { return 84; }
     bool isentry() const override { return true; }

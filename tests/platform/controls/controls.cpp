@@ -395,10 +395,15 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     EXPECT_EQ(form->ddlb_1.text(), "丙");
 
     form->ddlb_1.onchoice = {};
-    for (const bool moved : {false, true}) {
+    const struct {
+        int arrow;
+        const char *letter, *choice;
+    } behind[] = {{0, "", ""}, {UpKey, "", "chosen:2 "}, {0, "乙", "chosen:1 "}, {0, "x", ""}};
+    for (const auto &c : behind) {
         press(form->ddlb_1, F4Key);
-        if (moved)
-            press(form->ddlb_1, UpKey);
+        if (c.arrow)
+            press(form->ddlb_1, c.arrow);
+        type(c.letter);
         QWidget *list = box->view()->window();
         QWindow *window = box->window()->windowHandle();
         const QPointF button = form->cb_1.widget()->mapToGlobal(QPointF(5, 5));
@@ -408,7 +413,7 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
         QApplication::sendEvent(list, &down);
         idle();
         QApplication::sendEvent(window, &up);
-        EXPECT_EQ(happened(), moved ? "chosen:2 clicked:确定" : "clicked:确定");
+        EXPECT_EQ(happened(), c.choice + std::string("clicked:确定"));
         EXPECT_FALSE(list->isVisible());
     }
 }
