@@ -201,6 +201,7 @@ public:
     int listcount() const;
     int picklistrow(int row); // a click on it
     void returntotyped();     // whoever types on behind such keys means the text before them
+    void forgettyped() { edit_.typed.clear(); } // unless a click has come between
 
     // Keys, by the codes of keydown: first listkey() while a list is open; what that
     // leaves for the grid raises keydown and then goes to gridkey().

@@ -166,6 +166,7 @@ void CellEditor::finishcomposing()
 // Whoever wants to mend a digit drags or goes there by keys.
 void CellEditor::clicked()
 {
+    grid_.forgettyped();
     static const QRegularExpression code(u"^[A-Za-z\\d._/-]*\\d$"_s, QRegularExpression::UseUnicodePropertiesOption);
     const GridObject &column = grid_.definition().column(column_);
     if (column.coltype.isnumeric() || islisted(column) ||

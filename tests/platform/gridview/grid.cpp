@@ -411,6 +411,18 @@ TEST_F(GridView, AnExceptionInAnEventIsShownOnce)
     EXPECT_EQ(lines.getrow(), 3);
 }
 
+TEST_F(GridView, WhatIsTypedBehindAClickBeginsAnew)
+{
+    lines.modify("kind.ddlb.allowedit=yes kind.values='7\t7/8\t8'");
+    clickcell(1, 4);
+    type("x");
+    press(lines, F4Key);
+    press(lines, DownKey);
+    clickcell(1, 4);
+    type("y");
+    EXPECT_EQ(lines.gettext(), "y");
+}
+
 TEST_F(GridView, DatesArePickedFromACalendar)
 {
     press(head, TabKey);
