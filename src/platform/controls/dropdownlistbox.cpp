@@ -81,6 +81,10 @@ class Box : public QComboBox
     {
         if (list != view())
             return event->type() == QEvent::MouseButtonPress && leave(*static_cast<QMouseEvent *>(event));
+        if (event->type() == QEvent::InputMethodQuery) { // letters are for the search, not for pinyin
+            static_cast<QInputMethodQueryEvent *>(event)->setValue(Qt::ImEnabled, false);
+            return true;
+        }
         const auto *pressed = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
         const int key = pressed ? pressed->key() : 0;
         if ((key == Qt::Key_Up || key == Qt::Key_Down) && !(pressed->modifiers() & Qt::AltModifier)) {

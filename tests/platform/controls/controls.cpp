@@ -404,6 +404,9 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
         if (c.arrow)
             press(form->ddlb_1, c.arrow);
         type(c.letter);
+        QInputMethodQueryEvent query(Qt::ImEnabled);
+        QCoreApplication::sendEvent(box->view(), &query);
+        EXPECT_FALSE(query.value(Qt::ImEnabled).toBool()); // or pinyin takes the letters
         QWidget *list = box->view()->window();
         QWindow *window = box->window()->windowHandle();
         const QPointF button = form->cb_1.widget()->mapToGlobal(QPointF(5, 5));
