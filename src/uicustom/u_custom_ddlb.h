@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/controls/dropdownlistbox.h"
+#include "services/texts.h"
 #include "uicustom/anchored.h"
 
 // A list that opens below its line; a design's height includes the open list.
@@ -12,4 +13,6 @@ public:
         anchored(owner, design.orelse(677, 516, 10))
     {
     }
+
+    QString initials(const QString &entry) const override { return f_getfirstletter(entry); }
 };

@@ -1,7 +1,6 @@
 #include "uiextend/u_custom_ddlb_sql.h"
 
 #include "services/messages.h"
-#include "services/texts.h"
 
 SqlError u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
 {
@@ -60,5 +59,3 @@ int u_custom_ddlb_sql::selectionchanged(int index)
     i_l_currentrow = index;
     return 0;
 }
-
-QString u_custom_ddlb_sql::initials(const QString &entry) const { return f_getfirstletter(entry); }

@@ -35,7 +35,6 @@ public:
 
     int selectionchanged(int index) override;
     int dropdown() override;
-    QString initials(const QString &entry) const override;
 
 private:
     bool hascurrent() const { return i_l_currentrow > 0 && i_l_currentrow <= i_ds_item.rowcount(); }
