@@ -81,6 +81,16 @@ TEST_F(MasterData, StaysInItsCellWhenItIsReadAnew)
         click(window.uo_save);
         EXPECT_EQ(rows(c.stored), c.after);
     }
+
+    auto &stores = open<w_frame>("w_ckxx");
+    press(grid(stores, "dw_main"), 'N', WithCtrl);
+    type("三号\t");
+    for (int again = 0; again < 2; again++) {
+        click(stores.uo_rollback);
+        type("8\t"); // its row is gone, and others keep their names
+    }
+    click(stores.uo_save);
+    EXPECT_EQ(rows(cases[0].stored), cases[0].after);
 }
 
 TEST_F(MasterData, NamesTheFirmInTheStatusBar)

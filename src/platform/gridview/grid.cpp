@@ -28,6 +28,14 @@ int Grid::setfocus()
     return Control::setfocus();
 }
 
+void Grid::leavecell()
+{
+    if (area())
+        area()->leavecell();
+}
+
+bool Grid::iscellleft() const { return area() && area()->iscellleft(); }
+
 QString Grid::modify(const QString &statements)
 {
     const QString error = GridCore::modify(statements);

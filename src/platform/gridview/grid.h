@@ -22,7 +22,9 @@ public:
     explicit Grid(ControlOwner *owner, const Design &design = {});
     ~Grid() override;
 
-    int setfocus() override; // also into the cell that a click elsewhere has left
+    int setfocus() override; // also into the cell that was left
+    void leavecell();        // letters change nothing until a key or a click chooses a cell
+    bool iscellleft() const; // so, or by a click beside the cells
 
     using GridCore::property;
     QString modify(const QString &statements) override; // may also scroll: grid.horizontalscrollposition

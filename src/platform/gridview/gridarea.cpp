@@ -256,6 +256,12 @@ void GridArea::aimatcell()
         changed();
 }
 
+void GridArea::leavecell()
+{
+    aim_ = Aim::Nothing;
+    changed();
+}
+
 CellEditor *GridArea::editor() const
 {
     const_cast<GridArea *>(this)->settle();

@@ -34,6 +34,8 @@ public:
     void settle();      // scroll bars, editor and list fit the grid again
     void showcurrent(); // the wheel may have led away from its cell
     void aimatcell();   // what is typed next is for the current cell again
+    void leavecell();   // and here for none
+    bool iscellleft() const { return aim_ != Aim::Cell; }
 
     const GridSheet &sheet() const { return sheet_; }
     int firstrow() const;

@@ -135,10 +135,8 @@ bool GridArea::aimat(int row, int column)
         return false;
     const GridSheet::Place *place = sheet_.placeof(grid_.getcolumn());
     if (place && !place->ticked && grid_.iseditable(grid_.getrow(), grid_.getcolumn()) &&
-        grid_.getitemstatus(grid_.getrow(), 0, Primary) != New) {
-        aim_ = Aim::Nothing;
-        changed();
-    }
+        grid_.getitemstatus(grid_.getrow(), 0, Primary) != New)
+        leavecell();
     return true;
 }
 

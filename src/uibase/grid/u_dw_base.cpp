@@ -145,6 +145,7 @@ void u_dw_base::of_reread(const std::function<void()> &read)
         return key;
     };
     const int row = getrow(), column = getcolumn();
+    const bool left = iscellleft();
     const QStringList record = row ? keyof(row) : QStringList();
     read();
     sort();
@@ -152,6 +153,8 @@ void u_dw_base::of_reread(const std::function<void()> &read)
     while (same > 0 && keyof(same) != record)
         same--;
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
+    if (left || (row && !same))
+        leavecell();
 }
 
 int u_dw_base::update(bool accept, bool resetflag)

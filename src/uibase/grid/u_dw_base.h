@@ -29,7 +29,8 @@ public:
     void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
 
     // Does what reads the rows anew, and stays in the current cell, by the row's key: what is typed next belongs
-    // to the record that it belonged to before. In the place of one that is gone the next one is current.
+    // to the record that it belonged to before. In the place of one that is gone the next one is current, but takes
+    // no letters.
     // The order is the one that the user has chosen.
     void of_reread(const std::function<void()> &read);
 
