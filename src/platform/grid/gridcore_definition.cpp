@@ -22,7 +22,7 @@ void GridCore::usedefinition(std::unique_ptr<Definition> definition, const QStri
     lists_ = Supply::Unread;
     taborderof_ = -1;
     userows(std::make_shared<RowStore>(definition_->columncount()));
-    column_ = 0;
+    column_ = upanddown_ = 0;
     layoutchanged();
     rowschanged();
     currentchanged();
