@@ -133,6 +133,8 @@ TEST_F(Customers, ArePastedAfterTheQuestionAboutUnsavedPrices)
         const Answers answered = dropped ? Answers{2, 1} : Answers{3};
         window.dw_main.pfc_pastefromexcel();
         EXPECT_TRUE(answered.texts[0].contains("没有保存"));
+        EXPECT_EQ(answered.texts.value(1).replace("\r\n", "|"),
+                  dropped ? "修改电话 1 个：|K2 乙店：5502||新增 1 个：|名称 丁店，电话 5503" : "");
         EXPECT_EQ(rows(window.dw_main, "khmc khlxdh"),
                   dropped ? "甲店 null\n乙店 5502\n丁店 5503" : "甲店 null\n乙店 null");
     }
