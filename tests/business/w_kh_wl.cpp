@@ -277,6 +277,24 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     EXPECT_EQ(told.texts.join(""), "当前单据已经完成，请先按“新单”！");
 }
 
+// Else the quantity would become other goods.
+TEST_F(CustomerDocuments, KeepAMistypedCodeBehindItsSecondEnter)
+{
+    w_kh_wl &w = entered({"a 1"});
+    press(w.dw_detail, down);
+    setmessageboxhook([](const MessageBoxCall &) {
+        idle();
+        type("\r2\t");
+        EXPECT_TRUE(QApplication::activeModalWidget());
+        return 1;
+    });
+    type("x\r");
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(w.dw_detail.gettext(), "x");
+    press(w.dw_detail, EscapeKey);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl"), "A 1\nnull 0");
+}
+
 TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
 {
     gnv_spec.of_setdepot(1);

@@ -49,7 +49,7 @@ QList<Caption> captions(Buttons buttons)
 class Letters : public QObject
 {
 public:
-    explicit Letters(QObject *box) : QObject(box)
+    Letters(QObject *box, Reader reader) : QObject(box)
     {
         pause_.setSingleShot(true);
         pause_.setInterval(pause);
@@ -57,6 +57,8 @@ public:
             if (meant_)
                 meant_->click();
         });
+        if (reader == TypesOn)
+            pause_.start();
     }
 
     void add(Qt::Key letter, QPushButton *button)
@@ -128,7 +130,7 @@ bool scrolllongtext(QMessageBox &box, QLabel *label)
 
 void setmessageboxhook(std::function<int(const MessageBoxCall &)> answer) { hook = std::move(answer); }
 
-int messagebox(const QString &title, const QString &text, Icon icon, Buttons buttons, int defaultbutton)
+int messagebox(const QString &title, const QString &text, Icon icon, Buttons buttons, int defaultbutton, Reader reader)
 {
     if (Lifecycle::ending)
         return 0;
@@ -148,7 +150,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
         label->setMinimumHeight(
             qMax(label->sizeHint().height(), int(box.iconPixmap().deviceIndependentSize().height())));
     QList<QPushButton *> shown;
-    auto *letters = new Letters(&box);
+    auto *letters = new Letters(&box, reader);
     for (const Caption &caption : captions(buttons)) {
         QPushButton *button = box.addButton(caption.text, caption.role);
         letters->add(caption.key, button);

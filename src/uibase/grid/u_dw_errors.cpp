@@ -132,7 +132,7 @@ int u_dw_base::itemerror(int row, const Item &dwo, const QString &data)
 {
     const int answer = ask("pfc_itemerror", &u_dw_base::pfc_itemerror, row, dwo, data);
     if (answer == 0)
-        messagebox(u"数据有效性验证错误"_s, of_explaininvalid(dwo.id, data));
+        messagebox(u"数据有效性验证错误"_s, of_explaininvalid(dwo.id, data), Information, OK, 1, TypesOn);
     return answer == 2 || answer == 3 ? answer : 1;
 }
 

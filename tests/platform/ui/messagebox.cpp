@@ -28,14 +28,14 @@ protected:
     }
 
     // The number of the button that these keys press.
-    static int answer(Buttons buttons, int defaultbutton, const QString &keys)
+    static int answer(Buttons buttons, int defaultbutton, const QString &keys, Reader reader = Looks)
     {
         setmessageboxhook([&](const MessageBoxCall &) {
             idle();
             type(keys);
             return 0;
         });
-        return messagebox("标题", "<b>1 < 2</b>", Question, buttons, defaultbutton);
+        return messagebox("标题", "<b>1 < 2</b>", Question, buttons, defaultbutton, reader);
     }
 };
 
@@ -58,6 +58,7 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
     };
     for (const char *typedon : {"n", "na", "jinqiao ", "02\r"}) // by somebody who has not seen the box until he stops
         EXPECT_EQ(answer(YesNoCancel, 1, typedon + esc), 3) << typedon;
+    EXPECT_EQ(answer(YesNoCancel, 1, enter + esc, TypesOn), 3);
     const int before = messageboxes;
     for (const auto &c : cases)
         EXPECT_EQ(answer(c.buttons, c.defaultbutton, c.keys), c.answer)
