@@ -272,9 +272,14 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     click(done.uo_autocheck);
     click(done.uo_lock);
     click(done.dw_detail, 250, lines.describe("grid.header.height").toInt() + 40);
-    const Answers told{1};
+    QInputMethodQueryEvent composes(Qt::ImEnabled);
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &composes);
+    EXPECT_FALSE(composes.value(Qt::ImEnabled).toBool()) << "it would keep the letters of a word to itself";
+    const Answers told{1, 1, 1};
     typeahead(done.dw_detail, "1002\r", scanner);
-    EXPECT_EQ(told.texts.join(""), "当前单据已经完成，请先按“新单”！");
+    type(done.dw_detail, "1");
+    type(done.dw_main, "1");
+    EXPECT_EQ(told.texts, QStringList(3, "当前单据已经完成，请先按“新单”！"));
 }
 
 // Else the quantity would become other goods.

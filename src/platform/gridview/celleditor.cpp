@@ -146,6 +146,12 @@ void CellEditor::inputMethodEvent(QInputMethodEvent *event)
     edited();
 }
 
+// In a closed grid a letter is told about at once, not behind the word that it begins.
+QVariant CellEditor::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    return query == Qt::ImEnabled && grid_.closed() ? false : MaskEdit::inputMethodQuery(query);
+}
+
 // The plug-in for ibus writes the text when told to commit it, that for fcitx only on a reset,
 // and others not at all. Whoever has written it must not be asked again.
 void CellEditor::finishcomposing()

@@ -28,6 +28,8 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (printed && !held && code != SpaceKey && beginrow(event))
         return true;
     const bool letter = !held && (printed || code == BackspaceKey || code == DeleteKey);
+    if (letter && grid_.closed()) // as who scans there is told
+        return callevent([&] { return grid_.scanned(event->text()); }), true;
     if (typedaside(code, letter))
         return true;
     if ((code == F4Key && !held) || (code == DownKey && held == Qt::AltModifier)) {
