@@ -213,13 +213,8 @@ int w_kx::pfc_lookup(const QStringList &asparams)
 // Whoever has only chosen a partner looks at what is outstanding.
 bool w_kx::of_need_save()
 {
-    if (isstored() || dw_main.of_all_child_need_update())
-        return w_frame_twodw_md_3_inf_dj_with_check::of_need_save();
-    for (int column = 1; column <= dw_main.definition().columncount(); column++)
-        if (dw_main.getitemstatus(dw_main.getrow(), column, Primary) == DataModified &&
-            column != dw_main.columnnumber("khcode"))
-            return true;
-    return false;
+    return isstored() || dw_main.of_all_child_need_update() ? w_frame_twodw_md_3_inf_dj_with_check::of_need_save()
+                                                            : dw_main.of_isedited({"khcode"});
 }
 
 // --- outstanding documents ----------------------------------------------------------------

@@ -134,14 +134,8 @@ w_sppd::quantities w_sppd::of_showbooks(int first, int last)
 // Whoever only looks is not asked to store what others have moved, and 完成 goes on telling of it.
 bool w_sppd::of_need_save()
 {
-    if (dw_main.modifiedcount() || dw_detail.deletedcount())
-        return true;
-    const QList books{dw_detail.columnnumber(of_linecol("zctotal")), dw_detail.columnnumber(of_linecol("cbj"))};
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        for (int column = 1; column <= dw_detail.definition().columncount(); column++)
-            if (dw_detail.getitemstatus(row, column, Primary) == DataModified && !books.contains(column))
-                return true;
-    return false;
+    return dw_main.modifiedcount() || dw_detail.deletedcount() ||
+        dw_detail.of_isedited({of_linecol("zctotal"), of_linecol("cbj")});
 }
 
 void w_sppd::wf_refresh_total(int alrow)

@@ -89,6 +89,18 @@ void u_dw_base::of_setmodifiedflag(bool modified)
         tell("pfc_nomodified", &u_dw_base::pfc_nomodified);
 }
 
+bool u_dw_base::of_isedited(const QStringList &beside) const
+{
+    for (int column = 1; column <= definition().columncount(); column++) {
+        if (beside.contains(definition().column(column).name, Qt::CaseInsensitive))
+            continue;
+        for (int row = 1; row <= rowcount(); row++)
+            if (getitemstatus(row, column, Primary) == DataModified)
+                return true;
+    }
+    return false;
+}
+
 // --- what is typed ----------------------------------------------------------------
 
 int u_dw_base::editchanged(int, const Item &, const QString &)

@@ -27,6 +27,7 @@ public:
     int update(bool accept = true, bool resetflag = true) override;
     int resetupdate() override;
     void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
+    bool of_isedited(const QStringList &beside) const; // a cell of another column than these
 
     // Does what reads the rows anew, and stays in the current cell, by the row's key: what is typed next belongs
     // to the record that it belonged to before. In the place of one that is gone the next one is current, but takes
