@@ -62,6 +62,7 @@ private:
     bool of_iscustomer() const { return i_kind.code.startsWith('X'); }
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
+    bool of_iswritten(int row) const override { return !of_isempty(row); }
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
     enum foresight { unforeseen, foreseen }; // the user has changed the partner, or has just been told
     void of_outdate(foresight how);

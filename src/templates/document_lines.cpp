@@ -143,7 +143,6 @@ int document_lines::pfc_after_itemchanged(const QString &column, int row)
 {
     u_dw_detail::pfc_after_itemchanged(column, row);
     auto &window = owner<document>();
-    window.keepnumber();
     if (column != productcode)
         return 0;
     window.renew();

@@ -5,6 +5,8 @@
 #include "templates/w_dw_pagesetup.h"
 #include "uibase/data/n_custom_message.h"
 
+#include <utility>
+
 w_dw_preview::w_dw_preview() :
     w_master(
         {.title = "打印预览", .width = 4400, .height = 2700, .windowtype = WindowType::Response, .maximized = true})
@@ -17,6 +19,7 @@ int w_dw_preview::open()
     w_master::open();
     i_u_dw_pm = qobject_cast<u_dw_print_manager *>(usemessage.powerobjectparm);
     Q_ASSERT(i_u_dw_pm);
+    usemessage.stringaction.clear();
     ddlb_zoom.selectitem(1);
     build();
     return 0;
@@ -52,8 +55,14 @@ int w_dw_preview::showpagenumber()
 void w_dw_preview::setup()
 {
     openwindow(*new w_dw_pagesetup(i_u_dw_pm->i_s_dw_id, dw_1));
-    if (usemessage.stringaction == "OK")
+    if (std::exchange(usemessage.stringaction, {}) == "OK") // else it would be taken for that of 打印
         build();
+}
+
+void w_dw_preview::print()
+{
+    usemessage.stringaction = "OK";
+    closewindow(this);
 }
 
 w_dw_preview::button::button(w_dw_preview *window, int x, const QString &text, std::function<void()> action) :

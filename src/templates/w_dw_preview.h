@@ -4,7 +4,8 @@
 #include "uibase/print/u_dw_print_manager.h"
 #include "uipublic/controls.h"
 
-// 打印预览: the pages that the print manager in usemessage.powerobjectparm would print.
+// 打印预览: the pages that the print manager in usemessage.powerobjectparm would print. 打印 only closes it, with "OK"
+// in usemessage.stringaction: the window behind prints, and may have to store something first.
 class w_dw_preview : public w_master
 {
     Q_OBJECT
@@ -18,6 +19,7 @@ private:
     void build(); // or says why not, and closes
     int showpagenumber();
     void setup();
+    void print();
 
     struct button : u_cb {
         button(w_dw_preview *window, int x, const QString &text, std::function<void()> action);
@@ -37,7 +39,7 @@ private:
 
 public:
     pages dw_1{this, {.name = "dw_1", .y = 144, .taborder = 10, .border = 0}};
-    button cb_print{this, 32, "打印(&P)", [this] { dw_1.print(); }};
+    button cb_print{this, 32, "打印(&P)", [this] { print(); }};
     button cb_setup{this, 360, "设置(&S)", [this] { setup(); }};
     button cb_prior{this, 800, "上一页", [this] { dw_1.scrolltopage(dw_1.getpage() - 1); }};
     u_st st_page{this, {.x = 1110, .y = 40, .width = 340, .alignment = 2}};

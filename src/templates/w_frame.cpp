@@ -140,6 +140,7 @@ bool w_frame::of_ask_save(const QString &title, const QString &text)
     case 1:
         return pfc_full_update() != -1;
     case 2:
+        of_declined();
         i_declined = revisions();
         return true;
     default:
@@ -227,5 +228,7 @@ int w_frame::of_print(bool preview)
         return 0;
     QString reason;
     const bool done = preview ? uo_print_manager.of_preview(reason) : uo_print_manager.of_print(reason);
+    if (done && preview && usemessage.stringaction == "OK")
+        return of_print(false);
     return done ? 0 : f_msgerr(reason);
 }

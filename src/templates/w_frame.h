@@ -30,6 +30,7 @@ public:
     bool of_accept();                             // what is being typed; false when a grid refuses it
     virtual bool wf_catchup() { return true; }    // does now what the last edit has posted; false after a message
     virtual bool of_need_save() { return false; } // there are unsaved changes
+    virtual void of_declined() { }                // the user has answered 否 to the question below
     // Asks whether to save them: true = go on. A failed save and 取消 stop; 否 holds until the
     // next edit, so that nobody is asked twice, but not beyond the button that has asked.
     // It is preselected where a save can no longer succeed.

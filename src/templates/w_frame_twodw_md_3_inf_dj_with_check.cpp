@@ -32,6 +32,8 @@ bool document::isstored() const
     return dw_main.getrow() && dw_main.getitemstatus(dw_main.getrow(), 0, Primary) < New;
 }
 
+bool document::isprinted() const { return i_l_printed == dw_main.getrowidfromrow(dw_main.getrow()); }
+
 bool document::of_islocked() const
 {
     return isstored() && dw_main.getitem(dw_main.getrow(), i_s_main_stat_fieldname, Primary, true) == i_i_lock;
@@ -58,7 +60,6 @@ void document::settle()
             each->setenabled(!locked);
     wf_lock(locked);
     i_b_waits = true;
-    tellnumber();
 }
 
 // --- which document -----------------------------------------------------------------------
@@ -76,8 +77,25 @@ int document::pfc_open()
 
 int document::scanned(const QString &code) { return static_cast<document_lines &>(dw_detail).of_enterscan(code); }
 
+// Not before the window leaves it, since that may still be called off behind the question.
+void document::dropunwanted()
+{
+    if (!std::exchange(i_b_unwanted, false) || !isprinted())
+        return;
+    dw_main.of_set_nocheck_option(true);
+    dw_main.deleterow(dw_main.getrow());
+    dw_main.of_set_nocheck_option(false);
+}
+
+int document::pfc_close()
+{
+    dropunwanted();
+    return w_frame_twodw_md_3::pfc_close();
+}
+
 int document::begin()
 {
+    dropunwanted();
     dw_main.of_set_nocheck_option(true);
     dw_main.reset();
     const int row = dw_main.insertrow(0);
@@ -97,7 +115,6 @@ void document::setuntouched()
         grid->of_setmodifiedflag(false);
     }
     i_s_no = number();
-    i_b_known = false;
 }
 
 void document::of_activated()
@@ -107,11 +124,10 @@ void document::of_activated()
         setuntouched();
 }
 
-// The window may stay in front while other desks store documents: the number of a new one is the next of the moment
-// until somebody may know it. After that only a message changes it.
+// Other desks store documents meanwhile: until a new one is stored, its number is the next of the moment.
 bool document::takenumber()
 {
-    if (i_b_known || isstored())
+    if (isstored())
         return false;
     const QString next = wf_getno();
     if (next.isEmpty() || next == number())
@@ -119,12 +135,6 @@ bool document::takenumber()
     dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
     i_s_no = next;
     return true;
-}
-
-void document::keepnumber()
-{
-    takenumber();
-    i_b_known = true;
 }
 
 // The window may stay in front all day, while other desks change partners and prices.
@@ -143,6 +153,8 @@ void document::renew()
 int document::show(const QString &number)
 {
     relist(); // it may name what they have entered
+    if (number != i_s_no)
+        dropunwanted();
     i_s_no = number;
     dw_main.of_rollback();
     if (dw_main.rowcount() == 0) // deleted meanwhile
@@ -299,7 +311,6 @@ int document::of_choose(const QString &picker, std::function<void(int row)> afte
                           after(row);
                   }}))
         return 0;
-    keepnumber();
     renew();
     of_productschanged(dw_detail.rowcount() - added + 1, dw_detail.rowcount());
     auto &lines = static_cast<document_lines &>(dw_detail);
@@ -335,14 +346,7 @@ bool document::renumber()
     }
     dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
     i_s_no = next;
-    i_b_renumbered = taken;
     return true;
-}
-
-void document::tellnumber()
-{
-    if (std::exchange(i_b_renumbered, false))
-        f_msginfo("单据号已经被使用，新的单据号为 " + number());
 }
 
 QString document::wf_getno() { return gnv_spec.of_getnextval(i_s_kind); }
@@ -421,6 +425,12 @@ bool document::recheck(bool completing)
 
 // --- saving and completing ------------------------------------------------------------------
 
+void document::setkept()
+{
+    i_s_no = number();
+    i_l_printed = -1;
+}
+
 int document::pfc_full_update()
 {
     const auto settled = qScopeGuard([this] { settle(); });
@@ -432,7 +442,7 @@ int document::pfc_full_update()
     }
     if (!claim(i_i_normal) || !recheck(false) || dw_main.of_all_update() != 1)
         return -1;
-    i_s_no = number();
+    setkept();
     return 1;
 }
 
@@ -456,7 +466,7 @@ void document::complete()
         return;
     const auto post = [this] { return wf_oper(); };
     if (claim(i_i_normal) && recheck(true) && carryout(i_i_lock, post, f_msgerr))
-        i_s_no = number();
+        setkept();
 }
 
 // Ends what claim has begun: does the work, gives the document that status and commits. When
@@ -534,13 +544,16 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
 
 int document::of_print(bool preview)
 {
-    if (!isstored() && (haspending() || dw_main.modifiedcount())) { // what goes out shall have a number of its own
-        keepnumber();
-        const bool isfree = renumber();
-        sqlca.rollback(); // behind a save in doubt it begins a transaction
-        if (!isfree)
+    if (!of_accept())
+        return 0;
+    int written = dw_detail.rowcount();
+    while (written && !of_iswritten(written))
+        written--;
+    // What goes out needs a number that no other desk takes. Without lines it is a form to fill in by hand.
+    if (!preview && written && (!isstored() || isprinted())) {
+        if (pfc_full_update() == -1)
             return 0;
-        tellnumber();
+        i_l_printed = dw_main.getrowidfromrow(dw_main.getrow());
     }
     const Reading<bool> same = isstored() ? isasread() : true;
     if (same.failed())

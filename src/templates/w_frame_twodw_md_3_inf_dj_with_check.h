@@ -13,11 +13,13 @@ struct document_controls {
 
 // A document: its header above its lines.
 //
-// It begins with a new one. 保存 stores header and lines; 完成 posts them besides, after
-// which nobody can change them. Whatever fails leaves the tables as they were and what
-// was typed on the screen. No document is posted twice or changed after its posting,
-// also when several people have it open, and none is stored while a partner, product,
-// warehouse, account or member of staff that it names is gone.
+// It begins with a new one, whose number is a proposal until it is stored. 保存 stores
+// header and lines; 完成 posts them besides, after which nobody can change them. 打印
+// stores a new one too, which goes again when the user leaves it and answers 否. Whatever
+// fails leaves the tables as they were and what was typed on the screen. No document is
+// posted twice or changed after its posting, also when several people have it open, and
+// none is stored while a partner, product, warehouse, account or member of staff that it
+// names is gone.
 class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
 {
     Q_OBJECT
@@ -90,6 +92,9 @@ public:
     int pfc_open() override;
     int scanned(const QString &code) override;
     void of_activated() override; // a new one that nobody has touched takes its number anew
+    bool of_need_save() override { return isprinted() || w_frame_twodw_md_3::of_need_save(); }
+    void of_declined() override { i_b_unwanted = true; }
+    int pfc_close() override;
     int pfc_full_update() override;
     int pfc_rollback() override;
     int pfc_btn_new_click() override;
@@ -97,33 +102,35 @@ public:
 
 protected:
     friend class document_lines;
+    virtual bool of_iswritten(int line) const { return hasproduct(line) || hasquantity(line); }
     virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
 
-    bool isstored() const; // else it is new
+    bool isstored() const;  // else it is new
+    bool isprinted() const; // and stored for that alone: nobody has said yet that it is to stay
     bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
     int of_delete_main() override;
-    int of_print(bool preview) override; // not one that another desk has corrected since it was read
+    int of_print(bool preview) override; // stores a new one; not one that another desk has corrected since it was read
     void of_delete_detail() override;    // whoever takes a wrong product out types the right one next
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 
 private:
     friend class document_header;
     int begin();
+    void dropunwanted(); // before the window shows another one
     void setuntouched(); // nobody has typed anything yet
     bool takenumber();   // false when it stays
-    void keepnumber();   // from here on somebody may know it
     void relist();
     void renew(); // at the first goods since it was begun, shown or saved
     int show(const QString &number);
     void neighbour(bool next);
     void complete();
+    void setkept(); // the user has stored it
     bool carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &));
 
     bool of_prepare();
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
     bool renumber();
-    void tellnumber(); // if another desk has taken the former one
     Reading<bool> isasread();
     bool claim(int status);
     QString whatisgone();
@@ -137,10 +144,10 @@ private:
 
     // The last line was empty, and the cursor stood there: whoever has saved types on.
     bool i_b_emptyline = false, i_b_atemptyline = false;
-    bool i_b_known = false;      // somebody may know the number of the new one: it stands beside a line, or on paper
-    bool i_b_renumbered = false; // and the user has not been told yet
-    bool i_b_waits = false;      // for goods, maybe since before a price or a package was changed
-    qint64 i_l_outdated = -1;    // the header, as it was read, of a document that others have changed since
+    qint64 i_l_printed = -1;   // the header of the new one that was printed, until the user stores it
+    bool i_b_unwanted = false; // the user does not want to keep it
+    bool i_b_waits = false;    // for goods, maybe since before a price or a package was changed
+    qint64 i_l_outdated = -1;  // the header, as it was read, of a document that others have changed since
 
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });

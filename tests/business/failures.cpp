@@ -228,15 +228,12 @@ TEST_F(Failures, DoNotComeOfANumberTakenAtTheLastMoment)
     Document &sale = open("w_kh_wl_xsd");
     type("k1\r");
     enter(sale, "spdm=A shtotal=10");
-    QString last;
-    setmessageboxhook([&](const MessageBoxCall &call) {
-        if (std::exchange(last, call.text).isEmpty()) // the warning of the credit line
-            run("insert into p_spxs (fplsh, saletype) values (?, 'XSD')", {sale.i_s_no}), sqlca.commit();
+    setmessageboxhook([&](const MessageBoxCall &) { // the warning of the credit line
+        run("insert into p_spxs (fplsh, saletype) values (?, 'XSD')", {sale.i_s_no}), sqlca.commit();
         return 1;
     });
     click(sale.uo_lock);
     setmessageboxhook(unexpectedbox);
-    EXPECT_EQ(last, "单据号已经被使用，新的单据号为 XSD040210002");
     EXPECT_EQ(rows("select remark from p_kclog"), "XSD040210002");
 }
 

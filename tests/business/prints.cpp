@@ -262,10 +262,9 @@ TEST_F(Prints, AreInThePreviewWhatTheyAreOnPaper)
         EXPECT_EQ(preview.st_page.text(), "2 / 2");
         EXPECT_EQ(printed(preview.dw_1), forms) << "keys reach no row";
 
-        const Answers told{1};
         preview.cb_print.clicked();
-        type(preview.dw_1, "\x1b");
     });
+    const Answers told{1}; // where the paper is
     window.uo_preview.clicked();
     EXPECT_EQ(QDir(printfolder()).entryList(QDir::Files), QStringList{"销售开单-20040210-083000.pdf"});
 }

@@ -166,9 +166,7 @@ TEST_F(SupplierDocuments, ThatWereBegunAtTheSameTimeShareTheCost)
     click(both[0]->uo_lock);
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, -4, today(), "XSD"), "");
     must(sqlca.commit());
-    const Answers told{1};
     click(both[1]->uo_lock);
-    EXPECT_EQ(told.texts.join(""), "单据号已经被使用，新的单据号为 JHD040210002");
     EXPECT_EQ(costs().section(' ', 0, 0), "6.25");
     EXPECT_EQ(rows("select cb from p_kclog where remark = 'XSD'"), "5");
 }

@@ -409,9 +409,8 @@ TEST_F(CustomerDocuments, TakeNoNumberThatAnInvoiceStillNames)
     w_kh_wl &w = entered({"a 1"});
     EXPECT_EQ(w.i_s_no, "XSD040210005");
     invoiced(w.i_s_no);
-    const Answers told{1};
     click(w.uo_save);
-    EXPECT_EQ(told.texts.join(""), "单据号已经被使用，新的单据号为 XSD040210006");
+    EXPECT_EQ(w.i_s_no, "XSD040210006");
 }
 
 TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)

@@ -209,11 +209,7 @@ TEST_F(Payments, PayNothingTwice)
     click(one.uo_save);
     click(one.uo_lock);
     EXPECT_EQ(settled(), "JHD001");
-    {
-        const Answers told{1};
-        click(other.uo_save);
-        EXPECT_EQ(told.texts, QStringList("单据号已经被使用，新的单据号为 JHK040210002"));
-    }
+    click(other.uo_save);
     {
         const Answers told{1};
         click(other.uo_lock);
@@ -384,15 +380,18 @@ TEST_F(Payments, AskToBeSavedOnceSomethingIsEntered)
 TEST_F(Payments, KeepTheNumberOnTheirPaper)
 {
     owe("JHD", 11, "100 80");
-    Document &w = pay("w_kx_jhk"), &other = pay("w_kx_jhk");
+    Document &w = open("w_kx_jhk"), &other = pay("w_kx_jhk");
+    w.pfc_lookup({"khcode", "11", "JHD001"}); // proposes all of it
     {
-        const InDialogs user([](Window &preview) { closewindow(&preview); });
-        click(w.uo_preview);
+        const Answers told{1}; // where it is
+        click(w.uo_print);
     }
     enter(other, "bck=5");
     click(other.uo_save);
-    w.of_activated();
-    EXPECT_EQ(rows(w.dw_main, "fplsh"), "JHK040210001");
+    EXPECT_EQ(w.i_s_no + ' ' + other.i_s_no, "JHK040210001 JHK040210002");
+    const Answers asked{1};
+    click(w.uo_exit);
+    EXPECT_EQ(asked.texts.join(""), "数据是否需要保存?");
 }
 
 // Documents with odd quantities, prices and discounts, paid in parts and in full; what is

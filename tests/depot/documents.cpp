@@ -149,7 +149,7 @@ TEST_F(DepotDocuments, ArePostedOnceAndGetANumberEach)
         EXPECT_EQ(ledger(), posted);
 
         const QString next = first.i_s_no.chopped(1) + '2';
-        EXPECT_EQ(refusal(second.uo_lock), "单据号已经被使用，新的单据号为 " + next);
+        click(second.uo_lock);
         EXPECT_EQ(rows("select remark from p_kclog order by id desc limit 1"), next);
     }
 }

@@ -1,6 +1,7 @@
 #include "tests/templates/deliveries.h"
 
 #include "templates/of_calc_line.h"
+#include "templates/w_dw_preview.h"
 
 using Document = DeliveriesTest;
 
@@ -92,9 +93,7 @@ TEST_F(Document, TakesTheNextNumberWhenItsOwnIsTaken)
     enter(*window, "1 5");
     enter(other, "2 3");
     click(window->uo_save);
-    const Answers told{1};
     click(other.uo_save);
-    EXPECT_EQ(told.texts.join(""), "单据号已经被使用，新的单据号为 XSD040210002");
     EXPECT_EQ(rows("select m.fplsh, spcode from p_spxs m join p_spxsdetail d on d.fplsh = m.fplsh order by 1"),
               "XSD040210001 1\nXSD040210002 2");
 }
@@ -117,54 +116,54 @@ TEST_F(Document, TakesItsNumberAnewWhileNobodyHasTouchedIt)
     EXPECT_EQ(stored(), "2 3, 3 1");
 }
 
-// Once a line has been typed, or something printed, somebody may know the number.
-TEST_F(Document, ChangesNoNumberThatSomebodyMayKnowWithoutAWord)
+// Else another document could get the number that is on the paper.
+TEST_F(Document, IsStoredBeforeItIsPrinted)
 {
     Deliveries &other = *open();
-    const auto sell = [&] {
+    enter(*window, "1 5");
+    enter(other, "2 3");
+    {
+        const InDialogs user([&](Window &dialog) {
+            EXPECT_EQ(stored(), "") << "for who only looks";
+            static_cast<w_dw_preview &>(dialog).cb_print.clicked();
+        });
+        const Answers told{1}; // where the paper is
+        click(other.uo_preview);
+    }
+    click(window->uo_save);
+    EXPECT_EQ(rows("select m.fplsh, spcode from p_spxs m join p_spxsdetail d on d.fplsh = m.fplsh order by 1"),
+              "XSD040210001 2\nXSD040210002 1");
+
+    {
+        const Answers nowhere{2, 1}; // so it stays there
+        click(other.uo_prior);
+        EXPECT_EQ(rows("select count(*) from p_spxs"), "2");
+    }
+    for (const int answer : {3, 2}) {
+        const Answers dropped{answer}; // since nobody has saved it
         click(other.uo_new);
-        enter(other, "2 3");
-        click(other.uo_save);
-    };
-    const auto edit = [this](const QString &quantity) {
-        window->dw_detail.setcolumn("sltotal");
-        window->dw_detail.edittext(quantity);
-        EXPECT_EQ(window->dw_detail.accepttext(), 1);
-        return rows(window->dw_main, "fplsh").right(3);
-    };
-    const auto print = [this] {
-        int shown = 0;
-        const InDialogs user([&](Window &preview) { shown++, closewindow(&preview); });
-        click(window->uo_preview);
-        EXPECT_EQ(shown, 1);
-        EXPECT_FALSE(sqlca.ischanging());
-        return rows(window->dw_main, "fplsh").right(3);
-    };
-    const QString taken = "单据号已经被使用，新的单据号为 XSD040210";
-
-    window->dw_detail.setitem(1, "spcode", 1);
-    sell();
-    EXPECT_EQ(edit("5"), "002");
-    sell();
-    EXPECT_EQ(edit("6"), "002");
-    {
-        const Answers told{1};
-        EXPECT_EQ(print(), "003");
-        EXPECT_EQ(told.texts.join(""), taken + "003");
+        EXPECT_EQ(rows("select count(*) from p_spxs"), QString::number(answer - 1));
     }
-    sell();
-    {
-        const Answers told{1};
-        click(window->uo_save);
-        EXPECT_EQ(told.texts.join(""), taken + "004");
-    }
+    other.dw_detail.setitem(1, "sltotal", 5); // of nothing
+    const Answers told{1};
+    click(other.uo_print);
+    EXPECT_EQ(told.texts.join(""), " 第 1 行没有指定商品!");
+}
 
-    click(window->uo_new);
-    window->dw_main.setitem(1, "khcode", 21);
-    window->dw_main.of_notedoubt(); // whether a save has succeeded; it has not
-    EXPECT_EQ(print(), "005");
-    sell();
-    EXPECT_EQ(edit("5"), "005");
+TEST_F(Document, ThatTookADroppedNumberIsNotDroppedItself)
+{
+    Deliveries &other = *open();
+    enter(*window, "1 5");
+    {
+        const Answers dropped{1, 2}; // once it is printed
+        click(window->uo_print);
+        click(window->uo_new);
+    }
+    enter(other, "2 3");
+    click(other.uo_save);
+    window->wf_goto_no(other.i_s_no);
+    click(window->uo_new); // asks nothing
+    EXPECT_EQ(stored(), "2 3");
 }
 
 TEST_F(Document, IsReopenedWithTheOppositePosting)
