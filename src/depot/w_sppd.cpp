@@ -39,7 +39,7 @@ int w_sppd::lines::retrieveend(int rowcount)
 {
     const int answer = depot_lines::retrieveend(rowcount);
     auto &window = owner<w_sppd>();
-    window.i_former = window.of_islocked() ? quantities() : window.of_showbooks(1, rowcount);
+    window.i_former = window.of_islocked() ? quantities() : window.of_showbooks(1, rowcount, counted);
     return answer;
 }
 
@@ -92,7 +92,7 @@ Reading<w_sppd::stock> w_sppd::of_readstock()
     return all;
 }
 
-Reading<w_sppd::quantities> w_sppd::of_book(int first, int last)
+Reading<w_sppd::quantities> w_sppd::of_book(int first, int last, which lines)
 {
     const auto productof = [this](int row) { return dw_detail.getitem(row, i_s_line_key); };
     QList<Value> products;
@@ -109,11 +109,13 @@ Reading<w_sppd::quantities> w_sppd::of_book(int first, int last)
     for (int row = first; row <= last; row++) {
         if (dw_detail.getitemstatus(row, 0, Primary) == New)
             continue; // nobody has used it
+        if (lines == counted && of_counted(row).isnull())
+            continue; // its count may lie on the printed sheet, and is to be held against the books of then
         const qint64 product = productof(row).whole64();
         const n_cst_spec::booked booked = books->value(product);
         const Value quantity = i_s_pdtype == i_s_qcpd ? 0 : booked.quantity;
         const Decimal shown = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
-        if (!of_counted(row).isnull() && shown != quantity.number())
+        if (shown != quantity.number())
             former.insert(product, shown);
         for (const auto &[column, value] : {std::pair("zctotal", quantity), {"cbj", booked.cost}})
             if (!identical(dw_detail.getitem(row, of_linecol(column)), value))
@@ -122,9 +124,9 @@ Reading<w_sppd::quantities> w_sppd::of_book(int first, int last)
     return former;
 }
 
-w_sppd::quantities w_sppd::of_showbooks(int first, int last)
+w_sppd::quantities w_sppd::of_showbooks(int first, int last, which lines)
 {
-    const Reading<quantities> former = of_book(first, last);
+    const Reading<quantities> former = of_book(first, last, lines);
     if (!former.failed())
         return *former;
     f_msgerr(unread(former.error()));
@@ -194,6 +196,10 @@ QString w_sppd::of_changed()
         const Decimal now = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
         if (was == former.cend() || *was == now)
             continue;
+        if (of_counted(row).isnull()) { // its count may lie on the printed sheet
+            i_former.insert(was.key(), *was);
+            continue;
+        }
         first = first ? first : row;
         text += "\r\n" + dw_detail.getitem(row, "p_spxxb_spdm").text() + " " +
             dw_detail.getitem(row, "p_spxxb_spmc").text() + "：" + was->text() + " → " + now.text();

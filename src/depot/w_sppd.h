@@ -49,10 +49,11 @@ private:
     static Reading<stock> of_readstock();
     using quantities = QHash<qint64, Decimal>; // by product
 
-    // These lines show the books. Answers what counted ones have shown instead.
-    Reading<quantities> of_book(int first, int last);
-    quantities of_showbooks(int first, int last); // the same; none also after a message
-    QString of_changed();                         // a refusal that names what i_former has, or ""
+    enum which { all, counted };
+    // These lines show the books. Answers what they have shown instead.
+    Reading<quantities> of_book(int first, int last, which lines = all);
+    quantities of_showbooks(int first, int last, which lines = all); // the same; none also after a message
+    QString of_changed();                                            // a refusal that names what i_former has, or ""
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
     QString of_heldback();   // a refusal, or ""
     QString of_movedsince(); // the same, once for each document

@@ -102,6 +102,25 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
     }
 }
 
+TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
+{
+    move(1, 1, 10);
+    move(1, 2, 10);
+    Document &w = write("w_sppd_sy", "spdm=A; spdm=B");
+    click(w.uo_save);
+    move(1, 1, -2, 10);
+    move(1, 2, -3, 10);
+    w.wf_goto_no(w.i_s_no);
+    click(w.uo_save); // others are typed first
+    w.wf_goto_no(w.i_s_no);
+    w.dw_detail.scrolltorow(1);
+    w.dw_detail.setcolumn("p_sppddetail_sjsl");
+    type(w.dw_detail, "10\r");
+    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：10 → 8"); // B was not counted
+    click(w.uo_lock);
+    EXPECT_EQ(stock(), "1 1 10, 1 2 7");
+}
+
 TEST_F(StockTaking, CountsThePreparedLineOfWhatIsScanned)
 {
     run("update p_spxxb set spdm = '100' || spcode");
