@@ -73,8 +73,9 @@ void w_khxx::showname(const QString &name) { st_main_inf.settext("客户名称: 
 int w_khxx::customers::pfc_afterinsertrow(int row)
 {
     u_dw_main::pfc_afterinsertrow(row);
-    if (row > 1 && i_b_dddw_defaultvalue) // not given to lists that are searched
-        setitem(row, "handler", getitem(row - 1, "handler"));
+    const GridCore &staff = *getchild("handler");
+    if (i_b_dddw_defaultvalue && (row > 1 || staff.rowcount())) // lists that are searched give none
+        setitem(row, "handler", row > 1 ? getitem(row - 1, "handler") : staff.getcell(1, "yhcode"));
     return setitem(row, "khlx", gci_client);
 }
 

@@ -163,6 +163,11 @@ TEST_F(Customers, FindTheirStaffByNameInitialsAndCode)
     }
     click(window.uo_new);
     EXPECT_EQ(window.dw_main.getitem(window.dw_main.getrow(), "handler"), 42) << "as in the row above";
+    run("delete from p_khxxb");
+    must(sqlca.commit());
+    click(window.uo_rollback);
+    click(window.uo_new);
+    EXPECT_EQ(window.dw_main.getitem(1, "handler"), 1) << "whoever begins a new company";
 }
 
 TEST_F(Customers, TakeOverThePricesOfOthers)
