@@ -73,6 +73,7 @@ w_fp::w_fp(const invoice_kind &kind) : w_frame_twodw_md_3_inf_dj_with_check({.ma
     dw_detail.i_s_fillrownumcol = "detailid";
     dw_detail.i_s_autouniquefiltercol.clear();
     dw_detail.i_b_dddw_defaultvalue = dw_detail.i_b_if_zerorow_then_addrow = false;
+    dw_detail.i_b_auto_addrow_when_downarrow = false; // nobody types there
 
     dw_show.setdataobject("d_fp_sel");
     dw_show.setnumbered(true);

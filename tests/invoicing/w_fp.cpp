@@ -138,6 +138,17 @@ TEST_F(Invoices, ShowTheSumOfTheirLinesAtAllTimes)
     EXPECT_FALSE(w.dw_show.iseditable(1, w.dw_show.columnnumber("sltotal")));
 }
 
+TEST_F(Invoices, HaveNoEmptyLineBehindAnUndo)
+{
+    w_fp &w = begin();
+    pick(w, "1");
+    click(w.uo_save);
+    pick(w, "1 2"); // the second instead
+    click(w.uo_rollback);
+    pick(w, "");
+    EXPECT_EQ(summary(w), "1 5 10");
+}
+
 TEST_F(Invoices, ApplyTheirRateToTheSummary)
 {
     w_fp &w = begin();
