@@ -73,8 +73,11 @@ int w_frame_onedw_1::pfc_btn_query_click()
 {
     if (i_b_month)
         return choosemonth();
-    if (of_accept())
-        showfilter(!sle_filter.visible());
+    if (!of_accept())
+        return 0;
+    if (sle_filter.visible() && !sle_filter.widget()->hasFocus())
+        return sle_filter.setfocus(); // for the next search
+    showfilter(!sle_filter.visible());
     return 0;
 }
 

@@ -121,4 +121,8 @@ TEST_F(OneGrid, ShowsRowsThatHoldTheTypedText)
     click(w.uo_filter);
     type("西１（");
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "西1（大）\n南");
+    w.dw_main.setfocus();
+    click(w.uo_filter);
+    type("东");
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n东二\n南") << "and no other name for what the first search has found";
 }
