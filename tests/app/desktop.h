@@ -60,6 +60,13 @@ public:
     {
         await(title, [&] { return front() == title; });
     }
+    // Brings another window to the front. The search finds none when any window vanishes meanwhile.
+    void activate(const QString &title)
+    {
+        QString windows;
+        await(title, [&] { return !(windows = tool("xdotool", {"search", "--name", title})).isEmpty(); });
+        tool("xdotool", {"windowactivate", windows.section('\n', 0, 0)});
+    }
     void await(const QString &what, const std::function<bool()> &done)
     {
         for (const QDeadlineTimer deadline(patience); !done(); QThread::msleep(20), QCoreApplication::processEvents())

@@ -153,20 +153,20 @@ TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
     halt(false);
     QThread::sleep(1);
     EXPECT_EQ(front(), other);
-    tool("xdotool", {"search", "--name", "单位信息", "windowactivate"});
+    activate("单位信息");
     see("打印");
     press("Escape");
     sheet("单位信息");
 
     halt(true);
     press("alt+F4"); // and the question about what was typed
-    tool("xdotool", {"search", "--name", "控件一览", "windowactivate"});
+    activate("控件一览");
     see(other);
     QThread::sleep(1);
     halt(false);
     QThread::sleep(1);
     EXPECT_EQ(front(), other);
-    tool("xdotool", {"search", "--name", "单位信息", "windowactivate"});
+    activate("单位信息");
     see("提示:");
     press("Escape");
     sheet("单位信息");
