@@ -97,7 +97,7 @@ qsizetype f_headingof(const QString &title, const QStringList &line)
     static const QHash<QString, QString> meant{
         {u"商品编码"_s, goods + u"?(编码|编号|代码)|货号"_s},
         {u"商品名称"_s, u"("_s + goods + u"?名称?|品名)([及/]?规格)?|"_s + goods},
-        {u"商品规格"_s, goods + u"?规格(型号)?"_s},
+        {u"商品规格"_s, goods + u"?(型号[及/]?)?规格([及/]?型号)?"_s},
         {u"单位"_s, u"(商品|计量)单位"_s},
         {u"条形码"_s, goods + u"?条形?码"_s},
         {u"单价"_s, u"(商品|进货)单价|进货?价|成本价?"_s},
@@ -114,6 +114,11 @@ qsizetype f_headingof(const QString &title, const QStringList &line)
     QStringList headings;
     for (const QString &heading : line)
         headings.append(plain(heading));
+    const auto placeof = [&headings](const QString &words) { return headings.indexOf(QRegularExpression(words)); };
     const qsizetype same = headings.indexOf(plain(title));
-    return same < 0 && meant.contains(title) ? headings.indexOf(QRegularExpression(meant[title])) : same;
+    if (same >= 0 || !meant.contains(title))
+        return same;
+    const qsizetype place = placeof(meant[title]);
+    // Where no column is headed as the size, these tell goods apart.
+    return place < 0 && title == u"商品规格"_s ? placeof(goods + u"?(型号|尺寸|尺码|容量)|净含量"_s) : place;
 }
