@@ -247,12 +247,16 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
         {"编号\t品名\t规格\n1\t绿茶\t2 L\n", // a number of the line, which looks like a code
          "新增（和已有的相近） 1 个：|商品编码 1，商品名称 绿茶，商品规格 2 L（已有 103 绿茶 2L）", "1 1"},
         {"品名\t尺寸\t进价\n红茶\t2L\t7\n",
-         "新增（和已有的相近） 1 个：|商品名称 红茶，商品规格 2L，单价 7（已有 102 红茶 1L）", "1 1 7"},
+         "新增（和已有的相近） 1 个：|商品名称 红茶，商品规格 2L，单价 7（已有 69010102 红茶 1L）", "1 1 7"},
         {"品名\t型号\t型号规格\t进价\n绿茶\tQY1\t1L\t7\n", changed + "||没有粘贴（没有这一列） 1 个：|型号", "7 1"},
+        {"条码\t品名\t进价\n69010102\t滇红\t7\n", // which a scan has entered as the code
+         "修改条形码 1 个：|69010102 红茶 1L（滇红）：无 → 69010102||"
+         "修改单价 1 个：|69010102 红茶 1L（滇红）：1.00 → 7",
+         "1 7"},
     };
     run("update p_spxxb set dj = 1, spgg = '1L', txm = '69010' || spdm");
     run("update p_spxxb set spmc = '绿茶', spgg = '2L' where spdm = '103'");
-    run("update p_spxxb set txm = '无' where spdm = '102'");
+    run("update p_spxxb set spdm = '69010102', txm = '无' where spdm = '102'");
     must(sqlca.commit());
     auto &window = open<w_spxx>("w_spxx");
     for (const auto &c : cases) {

@@ -151,7 +151,7 @@ void planner::addrecord(const paste_identity &identity, qint64 record)
     const auto [code, name, size, barcode] = plain(identity);
     records_.insert({Code, code}, record);
     records_.insert({CutCode, QString(code).remove(zeros)}, record);
-    records_.insert({Barcode, barcode}, record);
+    records_.insert({Barcode, barcode.isEmpty() ? code : barcode}, record); // a scan enters it as the code
     records_.insert({Name, name}, record);
     records_.insert({NameWithSize, name + size}, record);
     known_.append({name, name + size, u"%1 %2 %3"_s.arg(identity.code, identity.name, identity.size).simplified()});
