@@ -253,6 +253,10 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
          "修改条形码 1 个：|69010102 红茶 1L（滇红）：无 → 69010102||"
          "修改单价 1 个：|69010102 红茶 1L（滇红）：1.00 → 7",
          "1 7"},
+        {"品名\t单位\t进价\n绿茶1L\t箱\t9\n绿茶1L\t瓶\t7\n",
+         "没有粘贴（不知道是哪一个） 2 个：|绿茶1L 箱 9|绿茶1L 瓶 7", "1 1"},
+        {"序号\t品名\t进价\n1\t绿茶1L\t7\n2\t绿茶1L\t7\n",
+         changed + "||没有粘贴（没有这一列） 1 个：|序号||没有粘贴（重复） 1 个：|2 绿茶1L 7", "7 1"},
     };
     run("update p_spxxb set dj = 1, spgg = '1L', txm = '69010' || spdm");
     run("update p_spxxb set spmc = '绿茶', spgg = '2L' where spdm = '103'");

@@ -257,12 +257,21 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
     const qsizetype pointedat = row && current != shown_.end() ? current - shown_.begin() : 0;
     const qsizetype width = std::ranges::max(table, {}, &QStringList::size).size();
     const bool headed = placecolumns(table, width, pointedat);
-    QHash<QString, QString> sizes, scanned;
+    QHash<std::pair<clue, QString>, QStringList> named;
+    QHash<QString, QString> scanned;
     for (const QStringList &cells : std::as_const(table)) {
+        if (std::ranges::count_if(cells, isfilled) < 2)
+            continue; // the title of a group
         const auto [code, name, size, barcode] = identityof(cells);
-        if (sizes.value(name, size) != size && records_.contains({Name, name}))
-            records_.insert({Name, name}, Unclear); // a blank size may be any of these
-        sizes.insert(name, size);
+        QStringList said;
+        for (const qsizetype place : std::as_const(places_))
+            said.append(cells.value(place));
+        // Where different lines have one name, as those of several sizes, or of a bottle and a box, it tells no record.
+        for (const auto &by : {std::pair(Name, name), std::pair(NameWithSize, name + size)}) {
+            if (records_.value(by) > 0 && named.value(by, said) != said)
+                records_.insert(by, Unclear);
+            named.insert(by, said);
+        }
         if (scanned.value(barcode, name + size) != name + size)
             records_.remove({Barcode, barcode}); // goods of several colours have it
         scanned.insert(barcode, name + size);
