@@ -257,6 +257,8 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
          "没有粘贴（不知道是哪一个） 2 个：|绿茶1L 箱 9|绿茶1L 瓶 7", "1 1"},
         {"序号\t品名\t进价\n1\t绿茶1L\t7\n2\t绿茶1L\t7\n",
          changed + "||没有粘贴（没有这一列） 1 个：|序号||没有粘贴（重复） 1 个：|2 绿茶1L 7", "7 1"},
+        {"品名\t规格\t进价\n绿茶饮料\t1L\t7\n",
+         "新增（和已有的相近） 1 个：|商品名称 绿茶饮料，商品规格 1L，单价 7（已有 101 绿茶 1L）", "1 1"},
     };
     run("update p_spxxb set dj = 1, spgg = '1L', txm = '69010' || spdm");
     run("update p_spxxb set spmc = '绿茶', spgg = '2L' where spdm = '103'");

@@ -90,7 +90,7 @@ private:
     enum : qint64 { NewRecord = 0, Elsewhere = -1, Unclear = -2 }; // else the number of the record in the grid
     enum clue { Code, CutCode, Barcode, Name, NameWithSize };
     struct known {
-        QString name, reading, shown;
+        QString name, size, shown;
     };
 
     bool isbegun(int row) const; // a line for a new record, still without a name
@@ -154,7 +154,7 @@ void planner::addrecord(const paste_identity &identity, qint64 record)
     records_.insert({Barcode, barcode.isEmpty() ? code : barcode}, record); // a scan enters it as the code
     records_.insert({Name, name}, record);
     records_.insert({NameWithSize, name + size}, record);
-    known_.append({name, name + size, u"%1 %2 %3"_s.arg(identity.code, identity.name, identity.size).simplified()});
+    known_.append({name, size, u"%1 %2 %3"_s.arg(identity.code, identity.name, identity.size).simplified()});
 }
 
 paste_identity planner::identityof(const QStringList &cells) const
@@ -195,17 +195,20 @@ QString planner::shownin(int row, qsizetype column) const
 }
 
 // One whose name has more or less than another may be the same, and one with another sign may be misspelled. Enter
-// alone does not agree where one says all that the other does, as 绿茶 1L*12 beside 绿茶 1L.
+// alone does not agree where one says all that the other does, as 绿茶 1L*12 or 绿茶饮料 1L beside 绿茶 1L.
 void planner::tellnew(const paste_identity &identity, const QString &what)
 {
     const QString &name = identity.name, reading = name + identity.size;
     double most = 0; // above 1 where it probably is the same
     QString alike;
-    for (const auto &[itsname, its, shown] : std::as_const(known_)) {
-        if (sharedby(name, itsname) < std::max<qsizetype>(2, std::min(name.size(), itsname.size()) - 1))
+    for (const auto &[itsname, itssize, shown] : std::as_const(known_)) {
+        const qsizetype shared = sharedby(name, itsname), shorter = std::min(name.size(), itsname.size());
+        if (shared < std::max<qsizetype>(2, shorter - 1))
             continue;
-        const double now = double(2 * sharedby(reading, its)) / double(reading.size() + its.size()) +
-            (reading.contains(its) || its.contains(reading));
+        const QString its = itsname + itssize;
+        const bool saysall =
+            (shared == shorter && identity.size == itssize) || reading.contains(its) || its.contains(reading);
+        const double now = double(2 * sharedby(reading, its)) / double(reading.size() + its.size()) + saysall;
         if (now > most) {
             most = now;
             alike = shown;
