@@ -252,15 +252,18 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
         {"条码\t品名\t进价\n69010102\t滇红\t7\n", // which a scan has entered as the code
          "修改条形码 1 个：|69010102 红茶 1L（滇红）：无 → 69010102||"
          "修改单价 1 个：|69010102 红茶 1L（滇红）：1.00 → 7",
-         "1 7"},
+         "1 1"},
         {"品名\t单位\t进价\n绿茶1L\t箱\t9\n绿茶1L\t瓶\t7\n",
          "没有粘贴（不知道是哪一个） 2 个：|绿茶1L 箱 9|绿茶1L 瓶 7", "1 1"},
         {"序号\t品名\t进价\n1\t绿茶1L\t7\n2\t绿茶1L\t7\n",
          changed + "||没有粘贴（没有这一列） 1 个：|序号||没有粘贴（重复） 1 个：|2 绿茶1L 7", "7 1"},
         {"品名\t规格\t进价\n绿茶饮料\t1L\t7\n",
          "新增（和已有的相近） 1 个：|商品名称 绿茶饮料，商品规格 1L，单价 7（已有 101 绿茶 1L）", "1 1"},
+        {"编码\t规格\t进价\n101\t3L\t7\n", "修改商品规格 1 个：|101 绿茶 1L：1L → 3L||" + changed, "1 1"},
+        {"编码\t进价\n101\t24\n", "修改单价 1 个：|101 绿茶 1L：1.00 → 24", "1 1"}, // the price of a box
+        {"编码\t包装数\t进价\n101\t24\t7\n", "修改包装数 1 个：|101 绿茶 1L：1 → 24||" + changed, "7 1"},
     };
-    run("update p_spxxb set dj = 1, spgg = '1L', txm = '69010' || spdm");
+    run("update p_spxxb set dj = 1, spgg = '1L', spbzs = 1, txm = '69010' || spdm");
     run("update p_spxxb set spmc = '绿茶', spgg = '2L' where spdm = '103'");
     run("update p_spxxb set spdm = '69010102', txm = '无' where spdm = '102'");
     must(sqlca.commit());

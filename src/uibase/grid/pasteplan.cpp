@@ -343,9 +343,12 @@ void planner::planline(const QStringList &cells, qint64 record, bool mayrename)
             words.append(titles_[column] + u' ' + now);
         } else if (const Value before = grid_.getitem(row, id); !identical(*value, before)) {
             const QString shown = shownin(row, column);
+            const double loss = lossof(before, *value, isnumber(column));
             plan_.entries[{column, u"修改"_s + titles_[column]}].append(
-                {who + (shown.isEmpty() ? now : shown + u" → "_s + now), lossof(before, *value, isnumber(column))});
+                {who + (shown.isEmpty() ? now : shown + u" → "_s + now), loss});
             renamed |= column == 1;
+            // The list may be of other goods with these codes, and its price that of a box.
+            plan_.isdoubtful |= column < 4 ? !shown.isEmpty() : loss >= 10 && titles_[column].endsWith(u'价');
         } else if (!renamed) { // else the new name would give it other initials
             continue;
         }
@@ -354,7 +357,6 @@ void planner::planline(const QStringList &cells, qint64 record, bool mayrename)
     if (line.cells.isEmpty())
         return;
     plan_.lines.append(line);
-    plan_.isdoubtful |= renamed;
     if (added)
         tellnew(identityof(cells), words.join(u'，'));
 }

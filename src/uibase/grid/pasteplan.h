@@ -24,7 +24,7 @@ struct paste_plan {
         double loss = 0; // how much it takes away of what is there; 1 for what comes again
     };
     QList<line> lines;
-    bool isdoubtful = false;                                   // something gets another name, or may be entered again
+    bool isdoubtful = false; // what tells goods gets another value, a price is ten times another, or goods come again
     QMap<std::pair<qsizetype, QString>, QList<entry>> entries; // by their place in the text, and their caption
 
     // All of it, of each kind the greatest loss first. A long one begins with how many there are of each.
