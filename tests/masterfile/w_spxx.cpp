@@ -262,6 +262,7 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
         {"编码\t规格\t进价\n101\t3L\t7\n", "修改商品规格 1 个：|101 绿茶 1L：1L → 3L||" + changed, "1 1"},
         {"编码\t进价\n101\t24\n", "修改单价 1 个：|101 绿茶 1L：1.00 → 24", "1 1"}, // the price of a box
         {"编码\t包装数\t进价\n101\t24\t7\n", "修改包装数 1 个：|101 绿茶 1L：1 → 24||" + changed, "7 1"},
+        {"品名\t规格\t进价\n绿茶\t1升\t7\n", changed, "7 1"},
     };
     run("update p_spxxb set dj = 1, spgg = '1L', spbzs = 1, txm = '69010' || spdm");
     run("update p_spxxb set spmc = '绿茶', spgg = '2L' where spdm = '103'");

@@ -17,7 +17,8 @@ QString f_beginning(const QString &text);
 // The number that stands there as ¥1,280.00, 12.50元, 13% or 30天. Other texts stay.
 QString f_plainnumber(const QString &cell);
 
-// A name as it is compared: blanks, brackets, letter case and full-width signs make no other one, and M6×20 is M6*20.
+// A name as it is compared: blanks, brackets, letter case and full-width signs make no other one, M6×20 is M6*20, and
+// 500毫升 is 500ml.
 QString f_plainname(const QString &name);
 
 // Which of a line's headings means the column with this title, however a firm puts it; -1 for none. 产品编号 is
