@@ -167,13 +167,18 @@ QString w_sppd::wf_recheck(bool completing)
         return refusal;
     // Others may have bought or sold since the lines were written; now nobody can. What that makes
     // of a count has to be seen before it is posted.
-    const Reading<quantities> former = of_book(1, dw_detail.rowcount());
+    const Reading<quantities> former = of_book(1, dw_detail.rowcount(), counted);
     if (former.failed())
         return unread(former.error());
     const quantities sincesaved = std::exchange(i_former, *former);
     i_former.insert(sincesaved); // which are older
-    const QString refusal = of_changed();
-    return refusal.isEmpty() ? of_movedsince() : refusal;
+    QString refusal = of_changed();
+    if (refusal.isEmpty())
+        refusal = of_movedsince();
+    if (!refusal.isEmpty())
+        return refusal;
+    const Reading<quantities> rest = of_book(1, dw_detail.rowcount()); // nobody will count the others any more
+    return rest.failed() ? unread(rest.error()) : QString();
 }
 
 // The lines are stored with the books that they show, so that the next opening would know nothing of it.
@@ -196,10 +201,6 @@ QString w_sppd::of_changed()
         const Decimal now = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
         if (was == former.cend() || *was == now)
             continue;
-        if (of_counted(row).isnull()) { // its count may lie on the printed sheet
-            i_former.insert(was.key(), *was);
-            continue;
-        }
         first = first ? first : row;
         text += "\r\n" + dw_detail.getitem(row, "p_spxxb_spdm").text() + " " +
             dw_detail.getitem(row, "p_spxxb_spmc").text() + "：" + was->text() + " → " + now.text();

@@ -113,12 +113,17 @@ TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
     w.wf_goto_no(w.i_s_no);
     click(w.uo_save); // others are typed first
     w.wf_goto_no(w.i_s_no);
-    w.dw_detail.scrolltorow(1);
-    w.dw_detail.setcolumn("p_sppddetail_sjsl");
-    type(w.dw_detail, "10\r");
-    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：10 → 8"); // B was not counted
+    const QString told[] = {"A 可乐：10 → 8", "B 雪碧：10 → 7"};
+    for (const int row : {1, 2}) {
+        w.dw_detail.scrolltorow(row);
+        w.dw_detail.setcolumn("p_sppddetail_sjsl");
+        type(w.dw_detail, "10\r");
+        EXPECT_EQ(refusal(w.uo_lock), moved + told[row - 1]);
+        click(w.uo_save);
+        w.wf_goto_no(w.i_s_no);
+    }
     click(w.uo_lock);
-    EXPECT_EQ(stock(), "1 1 10, 1 2 7");
+    EXPECT_EQ(stock(), "1 1 10, 1 2 10");
 }
 
 TEST_F(StockTaking, CountsThePreparedLineOfWhatIsScanned)
