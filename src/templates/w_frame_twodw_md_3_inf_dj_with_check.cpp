@@ -550,7 +550,7 @@ int document::of_print(bool preview)
     while (written && !of_iswritten(written))
         written--;
     // What goes out needs a number that no other desk takes. Without lines it is a form to fill in by hand.
-    if (!preview && written && (!isstored() || isprinted())) {
+    if (!preview && written && !isstored()) {
         if (pfc_full_update() == -1)
             return 0;
         i_l_printed = dw_main.getrowidfromrow(dw_main.getrow());

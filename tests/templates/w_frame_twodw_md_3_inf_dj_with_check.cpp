@@ -127,8 +127,12 @@ TEST_F(Document, IsStoredBeforeItIsPrinted)
             EXPECT_EQ(stored(), "") << "for who only looks";
             static_cast<w_dw_preview &>(dialog).cb_print.clicked();
         });
-        const Answers told{1}; // where the paper is
+        const Answers told{1, 1}; // where each paper is
         click(other.uo_preview);
+        other.fault = "validate";
+        click(other.uo_print); // a copy stores nothing again
+        other.fault.clear();
+        EXPECT_FALSE(told.texts.contains("validate"));
     }
     click(window->uo_save);
     EXPECT_EQ(rows("select m.fplsh, spcode from p_spxs m join p_spxsdetail d on d.fplsh = m.fplsh order by 1"),
