@@ -120,21 +120,14 @@ void document::setuntouched()
 void document::of_activated()
 {
     w_frame_twodw_md_3::of_activated();
-    if (dw_main.getrow() && !haspending() && takenumber())
-        setuntouched();
-}
-
-// Other desks store documents meanwhile: until a new one is stored, its number is the next of the moment.
-bool document::takenumber()
-{
-    if (isstored())
-        return false;
+    if (!dw_main.getrow() || isstored() || haspending())
+        return;
+    // Other desks store documents meanwhile: until a new one is stored, its number is the next of the moment.
     const QString next = wf_getno();
     if (next.isEmpty() || next == number())
-        return false;
+        return;
     dw_main.setitem(dw_main.getrow(), i_s_main_no_fieldname, next);
-    i_s_no = next;
-    return true;
+    setuntouched();
 }
 
 // The window may stay in front all day, while other desks change partners and prices.

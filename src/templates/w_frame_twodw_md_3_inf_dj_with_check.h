@@ -118,7 +118,6 @@ private:
     int begin();
     void dropunwanted(); // before the window shows another one
     void setuntouched(); // nobody has typed anything yet
-    bool takenumber();   // false when it stays
     void relist();
     void renew(); // at the first goods since it was begun, shown or saved
     int show(const QString &number);
