@@ -126,6 +126,7 @@ qsizetype f_headingof(const QString &title, const QStringList &line)
     if (same >= 0 || !meant.contains(title))
         return same;
     const qsizetype place = placeof(meant[title]);
-    // Where no column is headed as the size, these tell goods apart.
-    return place < 0 && title == u"商品规格"_s ? placeof(goods + u"?(型号|尺寸|尺码|容量)|净含量"_s) : place;
+    // Where no column is headed as the size, nor as the name with it, these tell goods apart.
+    const bool sizeless = place < 0 && title == u"商品规格"_s && placeof(u".*名.*规格"_s) < 0;
+    return sizeless ? placeof(goods + u"?(型号|尺寸|尺码|容量)|净含量"_s) : place;
 }
