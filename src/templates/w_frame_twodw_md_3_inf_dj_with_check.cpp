@@ -77,10 +77,13 @@ int document::pfc_open()
 
 int document::scanned(const QString &code) { return static_cast<document_lines &>(dw_detail).of_enterscan(code); }
 
-// Not before the window leaves it, since that may still be called off behind the question.
+// Not before the window leaves it, since that may still be called off behind the question. What another desk has
+// changed is left to it without a word: a box would take the keys of the next document.
 void document::dropunwanted()
 {
     if (!std::exchange(i_b_unwanted, false) || !isprinted())
+        return;
+    if (const Reading<bool> same = isasread(); !same.failed() && !*same)
         return;
     dw_main.of_set_nocheck_option(true);
     dw_main.deleterow(dw_main.getrow());

@@ -170,6 +170,19 @@ TEST_F(Document, ThatTookADroppedNumberIsNotDroppedItself)
     EXPECT_EQ(stored(), "2 3");
 }
 
+TEST_F(Document, ThatOthersGoOnWithIsLeftToThemWithoutAWord)
+{
+    Deliveries &other = *open();
+    enter(*window, "1 5");
+    const Answers asked{1, 2}; // where the paper is, and whether to save
+    click(window->uo_print);
+    other.wf_goto_no(window->i_s_no);
+    other.dw_detail.setitem(1, "sltotal", 6);
+    click(other.uo_save);
+    click(window->uo_new);
+    EXPECT_EQ(stored(), "1 6");
+}
+
 TEST_F(Document, IsReopenedWithTheOppositePosting)
 {
     enter(*window, "1 5");
