@@ -35,7 +35,8 @@ static qsizetype sharedby(QStringView one, QStringView other)
 
 // --- headings -------------------------------------------------------------------------
 
-// The line of headings among the first ones, -1 for none. Below the first one it has at least two known words.
+// The line of headings among the first ones, -1 for none. It has two known words, or one where only titles of a single
+// cell stand above.
 static qsizetype headingsin(const QList<QStringList> &table, const QStringList &titles)
 {
     const auto known = [&](const QStringList &line) {
@@ -44,7 +45,10 @@ static qsizetype headingsin(const QList<QStringList> &table, const QStringList &
     for (qsizetype line = 0; line < std::min<qsizetype>(table.size() - 1, 10); line++)
         if (known(table[line]) > 1)
             return line;
-    return table.size() > 1 && known(table[0]) ? 0 : -1;
+    const auto hasseveral = [](const QStringList &cells) { return std::ranges::count_if(cells, isfilled) > 1; };
+    const auto first = std::ranges::find_if(table, hasseveral);
+    const qsizetype line = first == table.end() ? 0 : first - table.begin();
+    return line < table.size() - 1 && known(table[line]) ? line : -1;
 }
 
 // Whether unknown words head numbers, as 一月 above prices. Phones and bar codes are numbers, too.
