@@ -5,8 +5,6 @@
 #include "templates/w_dw_pagesetup.h"
 #include "uibase/data/n_custom_message.h"
 
-#include <utility>
-
 w_dw_preview::w_dw_preview() :
     w_master(
         {.title = "打印预览", .width = 4400, .height = 2700, .windowtype = WindowType::Response, .maximized = true})
