@@ -12,6 +12,8 @@ TEST_F(Customers, GetTheirItemsFromThePickerAlone)
     u_dw &prices = window.dw_detail;
     click(window.uo_new);
     type("\r丙店"); // the code is there already
+    press(window.dw_main, DownKey); // begins another one, whom nobody names
+    press(window.dw_main, UpKey);
     for (const auto &[category, before] : {std::pair("01001", ""), std::pair("02", "101")}) {
         const InDialogs dialogs([category, before](Window &dialog) {
             auto &picker = static_cast<w_spxx_tree &>(dialog);

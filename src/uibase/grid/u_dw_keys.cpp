@@ -15,6 +15,7 @@ bool u_dw::beginrow()
     if (getrow() != rowcount()) // a handler has added one
         return false;
     const int row = insertrow(0);
+    setitemstatus(row, 0, Primary, New); // a key too many may have begun it
     moveto(row, nextcell({row, 0}, true).column);
     return true;
 }
