@@ -75,9 +75,7 @@ int w_frame_onedw_1::pfc_btn_query_click()
         return choosemonth();
     if (!of_accept())
         return 0;
-    if (sle_filter.visible() && !sle_filter.widget()->hasFocus())
-        return sle_filter.setfocus(); // for the next search
-    showfilter(!sle_filter.visible());
+    showfilter(true);
     return 0;
 }
 
@@ -95,20 +93,17 @@ int w_frame_onedw_1::choosemonth()
     return pfc_dw_main_retrieve();
 }
 
+// All rows are there again: for the next search, or to go on in.
 void w_frame_onedw_1::showfilter(bool on)
 {
-    if (sle_filter.visible() == on)
+    if (!on && !sle_filter.visible())
         return;
+    sle_filter.settext({});
+    filterby({});
     st_inf.setvisible(!on);
     sle_filter.setx(st_inf.x());
     sle_filter.setvisible(on);
-    if (on) {
-        sle_filter.setfocus();
-        return;
-    }
-    sle_filter.settext({});
-    filterby({});
-    dw_main.setfocus();
+    on ? sle_filter.setfocus() : dw_main.setfocus();
 }
 
 int w_frame_onedw_1::filterby(const QString &text)

@@ -125,4 +125,7 @@ TEST_F(OneGrid, ShowsRowsThatHoldTheTypedText)
     click(w.uo_filter);
     type("东");
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n东二\n南") << "and no other name for what the first search has found";
+    click(w.uo_filter); // who has only looked
+    type("二");
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "东二\n南");
 }
