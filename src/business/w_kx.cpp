@@ -211,9 +211,9 @@ int w_kx::pfc_lookup(const QStringList &asparams)
 }
 
 // Whoever has only chosen a partner looks at what is outstanding.
-bool w_kx::of_need_save()
+bool w_kx::isedited()
 {
-    return isstored() || dw_main.of_all_child_need_update() ? w_frame_twodw_md_3_inf_dj_with_check::of_need_save()
+    return isstored() || dw_main.of_all_child_need_update() ? w_frame_twodw_md_3_inf_dj_with_check::isedited()
                                                             : dw_main.of_isedited({"khcode"});
 }
 

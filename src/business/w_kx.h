@@ -35,7 +35,6 @@ public:
     void wf_autopay(); // asks for a discount and an amount, and hands them out from the first line on
 
     int open() override;
-    bool of_need_save() override;                         // not for a partner alone
     void of_activated() override;                         // shows documents that were completed meanwhile
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_validate() override;
@@ -63,6 +62,7 @@ private:
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_iswritten(int row) const override { return !of_isempty(row); }
+    bool isedited() override; // not by a partner alone
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
     enum foresight { unforeseen, foreseen }; // the user has changed the partner, or has just been told
     void of_outdate(foresight how);

@@ -134,9 +134,9 @@ w_sppd::quantities w_sppd::of_showbooks(int first, int last, which lines)
 }
 
 // Whoever only looks is not asked to store what others have moved, and 完成 goes on telling of it.
-bool w_sppd::of_need_save()
+bool w_sppd::isedited()
 {
-    return isprinted() || dw_main.modifiedcount() || dw_detail.deletedcount() ||
+    return dw_main.modifiedcount() || dw_detail.deletedcount() ||
         dw_detail.of_isedited({of_linecol("zctotal"), of_linecol("cbj")});
 }
 

@@ -24,12 +24,12 @@ public:
     int open() override;
     QString wf_check() override;
     QString wf_recheck(bool completing) override;
-    bool of_need_save() override; // not for new books alone
     int pfc_full_update() override;
     QString wf_oper() override;
     int pfc_before_print() override;
 
 protected:
+    bool isedited() override; // not by new books alone
     void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 
 private:

@@ -268,6 +268,8 @@ bool document::of_prepare()
     }
     if (dw_main.of_all_accept_text() != 1 || !wf_catchup())
         return false;
+    if (isedited())
+        i_l_printed = -1; // where the correction is refused, 否 takes back that alone: somebody may hold the paper
     if (!i_s_line_key.isEmpty()) {
         for (int row = 1; row <= dw_detail.rowcount(); row++)
             if (!hasproduct(row) && hasquantity(row)) {
@@ -432,6 +434,14 @@ int document::pfc_full_update()
     const auto settled = qScopeGuard([this] { settle(); });
     if (!of_prepare())
         return -1;
+    if (isprinted()) { // and not edited since, so there is nothing to store: others may have gone on with it
+        const Reading<int> there = sqlca.readone<int>(
+            QString("select count(*) from %1 where %2 = ?").arg(i_s_no_tablename, i_s_no_fieldname), {number()});
+        if (!there.failed() && *there) {
+            setkept();
+            return 1;
+        }
+    }
     if (pfc_validate() == -1) {
         f_msginfo(usemessage.stringparm);
         return -1;
@@ -545,11 +555,14 @@ int document::of_print(bool preview)
     int written = dw_detail.rowcount();
     while (written && !of_iswritten(written))
         written--;
-    // What goes out needs a number that no other desk takes. Without lines it is a form to fill in by hand.
-    if (!preview && written && !isstored()) {
+    // What goes out is stored: no other desk takes its number, and whoever completes it finds what the paper shows.
+    // Without lines it is a form to fill in by hand.
+    if (!preview && written && (!isstored() || isedited())) {
+        const bool undecided = !isstored() || isprinted();
         if (pfc_full_update() == -1)
             return 0;
-        i_l_printed = dw_main.getrowidfromrow(dw_main.getrow());
+        if (undecided)
+            i_l_printed = dw_main.getrowidfromrow(dw_main.getrow());
     }
     const Reading<bool> same = isstored() ? isasread() : true;
     if (same.failed())

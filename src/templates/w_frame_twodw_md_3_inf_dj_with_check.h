@@ -15,11 +15,11 @@ struct document_controls {
 //
 // It begins with a new one, whose number is a proposal until it is stored. 保存 stores
 // header and lines; 完成 posts them besides, after which nobody can change them. 打印
-// stores a new one too, which goes again when the user leaves it and answers 否. Whatever
-// fails leaves the tables as they were and what was typed on the screen. No document is
-// posted twice or changed after its posting, also when several people have it open, and
-// none is stored while a partner, product, warehouse, account or member of staff that it
-// names is gone.
+// stores what the paper shows; a new one goes again when the user leaves it and answers 否.
+// Whatever fails leaves the tables as they were and what was typed on the screen. No
+// document is posted twice or changed after its posting, also when several people have it
+// open, and none is stored while a partner, product, warehouse, account or member of staff
+// that it names is gone.
 class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
 {
     Q_OBJECT
@@ -92,7 +92,7 @@ public:
     int pfc_open() override;
     int scanned(const QString &code) override;
     void of_activated() override; // a new one that nobody has touched takes its number anew
-    bool of_need_save() override { return isprinted() || w_frame_twodw_md_3::of_need_save(); }
+    bool of_need_save() override { return isprinted() || isedited(); }
     void of_declined() override { i_b_unwanted = true; }
     int pfc_close() override;
     int pfc_full_update() override;
@@ -105,11 +105,12 @@ protected:
     virtual bool of_iswritten(int line) const { return hasproduct(line) || hasquantity(line); }
     virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
 
-    bool isstored() const;  // else it is new
+    virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // there is something to store
+    bool isstored() const;                                                 // else it is new
     bool isprinted() const; // and stored for that alone: nobody has said yet that it is to stay
     bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
     int of_delete_main() override;
-    int of_print(bool preview) override; // stores a new one; not one that another desk has corrected since it was read
+    int of_print(bool preview) override; // stores it; not one that another desk has corrected since it was read
     void of_delete_detail() override;    // whoever takes a wrong product out types the right one next
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 

@@ -151,15 +151,15 @@ TEST_F(Prints, ShowNoDocumentThatAnotherDeskHasCorrected)
 {
     const struct {
         QString change;
-        bool printed;
+        bool shown, saved; // what has been edited here
     } cases[] = {
-        {"update p_khxxb set khmc = '李四方'", true},
-        {"update p_spxsdetail set costprice = 7", true}, // the first cost of its goods
-        {"update p_spxs set stat = 100, payend = '1'", true},
-        {"update p_spxsdetail set sjsl = 1, sltotal = 1 where detailid = 2", false},
-        {"update p_spxs set khcode = 11", false},
-        {"delete from p_spxsdetail", false},
-        {"delete from p_spxs", false},
+        {"update p_khxxb set khmc = '李四方'", true, true},
+        {"update p_spxsdetail set costprice = 7", true, true}, // the first cost of its goods
+        {"update p_spxs set stat = 100, payend = '1'", true, false},
+        {"update p_spxsdetail set sjsl = 1, sltotal = 1 where detailid = 2", false, false},
+        {"update p_spxs set khcode = 11", false, false},
+        {"delete from p_spxsdetail", false, false},
+        {"delete from p_spxs", false, false},
     };
     for (const bool completed : {false, true})
         for (const auto &c : cases) {
@@ -178,7 +178,9 @@ TEST_F(Prints, ShowNoDocumentThatAnotherDeskHasCorrected)
                 click(*button);
                 setmessageboxhook(unexpectedbox);
                 const bool refused = told.join("") == "单据状态已经改变，请重新打开本单据!";
-                EXPECT_EQ(!refused && (shown || told.join("").contains(".pdf")), c.printed) << c.change.toStdString();
+                const bool saves = button == &window.uo_print && !completed;
+                EXPECT_EQ(!refused && (shown || told.join("").contains(".pdf")), saves ? c.saved : c.shown)
+                    << c.change.toStdString();
             }
             run("delete from p_spxs");
             run("delete from p_spxsdetail");

@@ -173,14 +173,55 @@ TEST_F(Document, ThatTookADroppedNumberIsNotDroppedItself)
 TEST_F(Document, ThatOthersGoOnWithIsLeftToThemWithoutAWord)
 {
     Deliveries &other = *open();
+    for (const int answer : {1, 2}) {
+        enter(*window, "1 5");
+        const Answers asked{1, answer}; // where the paper is, and whether to save
+        click(window->uo_print);
+        other.wf_goto_no(window->i_s_no);
+        other.dw_detail.setitem(1, "sltotal", 6);
+        click(other.uo_save);
+        click(window->uo_new);
+    }
+    EXPECT_EQ(stored(), "1 6, 1 6");
+
     enter(*window, "1 5");
-    const Answers asked{1, 2}; // where the paper is, and whether to save
+    const Answers asked{1, 1, 1}; // there is none to go on with
     click(window->uo_print);
-    other.wf_goto_no(window->i_s_no);
-    other.dw_detail.setitem(1, "sltotal", 6);
-    click(other.uo_save);
+    run("delete from p_spxs");
+    must(sqlca.commit());
     click(window->uo_new);
-    EXPECT_EQ(stored(), "1 6");
+    EXPECT_EQ(asked.texts.last(), "单据状态已经改变，请重新打开本单据!");
+}
+
+TEST_F(Document, IsStoredAsItsLastPaperShowsIt)
+{
+    enter(*window, "1 5");
+    for (const int quantity : {5, 6, 7}) {
+        const Answers told{1}; // where the paper is
+        window->dw_detail.setitem(1, "sltotal", quantity);
+        click(window->uo_print);
+        EXPECT_EQ(stored(), QString("1 %1").arg(quantity));
+        if (quantity == 6)
+            click(window->uo_save);
+    }
+    click(window->uo_new); // asks nothing, since it was saved
+}
+
+TEST_F(Document, StaysAsItWasPrintedWhereItsCorrectionIsRefused)
+{
+    for (u_tbbr *button : {&window->uo_print, &window->uo_save, &window->uo_lock}) {
+        run("delete from p_spxsdetail");
+        must(sqlca.commit());
+        enter(*window, "1 5");
+        const Answers asked{1, 1, 2}; // where the paper is, the refusal, and whether to save
+        click(window->uo_print);
+        window->dw_detail.setitem(1, "sltotal", 6);
+        window->fault = "validate";
+        click(*button);
+        window->fault.clear();
+        click(window->uo_new);
+        EXPECT_EQ(stored(), "1 5") << "since somebody may hold that paper";
+    }
 }
 
 TEST_F(Document, IsReopenedWithTheOppositePosting)
