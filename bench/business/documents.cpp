@@ -29,11 +29,11 @@ public:
         copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
         sqlca.connect(file);
         must(sqlca.immediate(R"(pragma synchronous = off;
-            insert into p_stock (ckcode, ckmc) values (1, '一号仓库');
+            insert into p_stock (ckcode, ckmc) values (1, '1号仓库');
             insert into p_khxxb (khcode, khdm, khmc, khlx) values (21, 'K1', '李四', '02');
             with recursive n(i) as (select 1 union all select i + 1 from n where i < 2000)
             insert into p_spxxb (spcode, spdm, spmc, spbzs, dj, pfj, useit)
-            select i, printf('%05d', i), '商品' || i, 12, 3, 5, 1 from n;
+            select i, i, '商品' || i, 12, 3, 5, 1 from n;
             insert into p_spkcb (ckcode, spcode, sltotal) select 1, spcode, 1000 from p_spxxb where spcode > 0;
             insert into p_spxs (fplsh, saletype, khcode, shsj, stat) values
                 ('XSD040210001', 'XSD', 21, '2004-02-10 00:00:00', 0);
