@@ -99,7 +99,7 @@ protected:
         sqlca.disconnect();
     }
 
-    const QString undone = "数据库已经撤消了本次操作，请重新保存！";
+    const QString undone = "数据库已经撤消了本次操作，请再试一次！";
     Cable line{server.address.port};
     ServerAddress through = server.address;
     Transaction other;

@@ -72,7 +72,7 @@ SqlError missingvalue(const QString &table, const QString &column)
     return {Transaction::MissingValue, u"column '%1' of table '%2' must have a value"_s.arg(column, table)};
 }
 
-SqlError undone() { return {Transaction::Undone, u"数据库已经撤消了本次操作，请重新保存！"_s}; }
+SqlError undone() { return {Transaction::Undone, u"数据库已经撤消了本次操作，请再试一次！"_s}; }
 
 SqlError notinupgrade() { return refusal(u"升级文件不能使用这种语句！"_s); }
 
