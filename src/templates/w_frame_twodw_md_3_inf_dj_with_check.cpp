@@ -78,10 +78,11 @@ int document::pfc_open()
 int document::scanned(const QString &code) { return static_cast<document_lines &>(dw_detail).of_enterscan(code); }
 
 // Not before the window leaves it, since that may still be called off behind the question. What another desk has
-// changed is left to it without a word: a box would take the keys of the next document.
+// changed is left to it without a word: a box would take the keys of the next document. Of one whose correction
+// was refused only that goes, since somebody may hold the paper.
 void document::dropunwanted()
 {
-    if (!std::exchange(i_b_unwanted, false) || !isprinted())
+    if (!std::exchange(i_b_unwanted, false) || !isprinted() || i_b_refused)
         return;
     if (const Reading<bool> same = isasread(); !same.failed() && !*same)
         return;
@@ -268,8 +269,6 @@ bool document::of_prepare()
     }
     if (dw_main.of_all_accept_text() != 1 || !wf_catchup())
         return false;
-    if (isedited())
-        i_l_printed = -1; // where the correction is refused, 否 takes back that alone: somebody may hold the paper
     if (!i_s_line_key.isEmpty()) {
         for (int row = 1; row <= dw_detail.rowcount(); row++)
             if (!hasproduct(row) && hasquantity(row)) {
@@ -429,12 +428,20 @@ void document::setkept()
     i_l_printed = -1;
 }
 
+bool document::isvalid()
+{
+    if (pfc_validate() != -1)
+        return true;
+    i_b_refused = isedited();
+    return !f_msginfo(usemessage.stringparm);
+}
+
 int document::pfc_full_update()
 {
     const auto settled = qScopeGuard([this] { settle(); });
     if (!of_prepare())
         return -1;
-    if (isprinted()) { // and not edited since, so there is nothing to store: others may have gone on with it
+    if (isprinted() && !isedited()) { // nothing to store, and others may have gone on with it
         const Reading<int> there = sqlca.readone<int>(
             QString("select count(*) from %1 where %2 = ?").arg(i_s_no_tablename, i_s_no_fieldname), {number()});
         if (!there.failed() && *there) {
@@ -442,11 +449,7 @@ int document::pfc_full_update()
             return 1;
         }
     }
-    if (pfc_validate() == -1) {
-        f_msginfo(usemessage.stringparm);
-        return -1;
-    }
-    if (!claim(i_i_normal) || !recheck(false) || dw_main.of_all_update() != 1)
+    if (!isvalid() || !claim(i_i_normal) || !recheck(false) || dw_main.of_all_update() != 1)
         return -1;
     setkept();
     return 1;
@@ -462,13 +465,11 @@ void document::complete()
     if (refusal.isEmpty() && !i_s_main_date_fieldname.isEmpty() &&
         dw_main.getitem(row, i_s_main_date_fieldname).isnull())
         refusal = of_refuse(dw_main, row, i_s_main_date_fieldname, "请指定单据日期!");
-    if (refusal.isEmpty() && pfc_validate() == -1)
-        refusal = usemessage.stringparm;
     if (!refusal.isEmpty()) {
         f_msginfo(refusal);
         return;
     }
-    if (!wf_agreed())
+    if (!isvalid() || !wf_agreed())
         return;
     const auto post = [this] { return wf_oper(); };
     if (claim(i_i_normal) && recheck(true) && carryout(i_i_lock, post, f_msgerr))
@@ -563,6 +564,7 @@ int document::of_print(bool preview)
             return 0;
         if (undecided)
             i_l_printed = dw_main.getrowidfromrow(dw_main.getrow());
+        i_b_refused = false;
     }
     const Reading<bool> same = isstored() ? isasread() : true;
     if (same.failed())

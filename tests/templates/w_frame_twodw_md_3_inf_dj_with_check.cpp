@@ -207,20 +207,37 @@ TEST_F(Document, IsStoredAsItsLastPaperShowsIt)
     click(window->uo_new); // asks nothing, since it was saved
 }
 
+// Somebody may hold the paper.
 TEST_F(Document, StaysAsItWasPrintedWhereItsCorrectionIsRefused)
 {
-    for (u_tbbr *button : {&window->uo_print, &window->uo_save, &window->uo_lock}) {
-        run("delete from p_spxsdetail");
-        must(sqlca.commit());
+    const struct {
+        u_tbbr &button;
+        QString fault;
+        bool again; // printed with another correction
+        QString stored;
+    } cases[] = {
+        {window->uo_print, "validate", false, "1 5"},
+        {window->uo_save, "validate", false, "1 5"},
+        {window->uo_lock, "validate", false, "1 5"},
+        {window->uo_lock, "check", false, ""}, // it could have been stored
+        {window->uo_print, "validate", true, ""},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.button.text().toStdString() + c.fault.toStdString());
         enter(*window, "1 5");
-        const Answers asked{1, 1, 2}; // where the paper is, the refusal, and whether to save
+        // Where the paper is, the refusal, where the next one is, and whether to save.
+        const Answers asked = c.again ? Answers{1, 1, 1, 2} : Answers{1, 1, 2};
         click(window->uo_print);
         window->dw_detail.setitem(1, "sltotal", 6);
-        window->fault = "validate";
-        click(*button);
+        window->fault = c.fault;
+        click(c.button);
         window->fault.clear();
+        if (c.again)
+            click(window->uo_print);
         click(window->uo_new);
-        EXPECT_EQ(stored(), "1 5") << "since somebody may hold that paper";
+        EXPECT_EQ(stored(), c.stored);
+        run("delete from p_spxsdetail");
+        must(sqlca.commit());
     }
 }
 
