@@ -82,7 +82,7 @@ int document::scanned(const QString &code) { return static_cast<document_lines &
 // was refused only that goes, since somebody may hold the paper.
 void document::dropunwanted()
 {
-    if (!std::exchange(i_b_unwanted, false) || !isprinted() || i_b_refused)
+    if (!std::exchange(i_b_unwanted, false) || !isprinted() || (i_b_refused && isedited()))
         return;
     if (const Reading<bool> same = isasread(); !same.failed() && !*same)
         return;
@@ -272,6 +272,7 @@ bool document::of_prepare()
     if (!i_s_line_key.isEmpty()) {
         for (int row = 1; row <= dw_detail.rowcount(); row++)
             if (!hasproduct(row) && hasquantity(row)) {
+                i_b_refused = true;
                 of_enter(dw_detail, row);
                 f_msginfo(QString(" 第 %1 行没有指定商品!").arg(row));
                 return false;
@@ -426,13 +427,14 @@ void document::setkept()
 {
     i_s_no = number();
     i_l_printed = -1;
+    i_b_refused = false;
 }
 
 bool document::isvalid()
 {
     if (pfc_validate() != -1)
         return true;
-    i_b_refused = isedited();
+    i_b_refused = true;
     return !f_msginfo(usemessage.stringparm);
 }
 
@@ -564,7 +566,6 @@ int document::of_print(bool preview)
             return 0;
         if (undecided)
             i_l_printed = dw_main.getrowidfromrow(dw_main.getrow());
-        i_b_refused = false;
     }
     const Reading<bool> same = isstored() ? isasread() : true;
     if (same.failed())

@@ -146,7 +146,7 @@ private:
     // The last line was empty, and the cursor stood there: whoever has saved types on.
     bool i_b_emptyline = false, i_b_atemptyline = false;
     qint64 i_l_printed = -1;   // the header of the new one that was printed, until the user stores it
-    bool i_b_refused = false;  // what was corrected in it since could not be stored
+    bool i_b_refused = false;  // what is edited could not be stored
     bool i_b_unwanted = false; // the user does not want to keep it
     bool i_b_waits = false;    // for goods, maybe since before a price or a package was changed
     qint64 i_l_outdated = -1;  // the header, as it was read, of a document that others have changed since

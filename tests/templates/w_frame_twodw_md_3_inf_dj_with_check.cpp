@@ -213,27 +213,32 @@ TEST_F(Document, StaysAsItWasPrintedWhereItsCorrectionIsRefused)
     const struct {
         u_tbbr &button;
         QString fault;
-        bool again; // printed with another correction
-        QString stored;
+        int product; // on the line that is added
+        QString then, stored;
     } cases[] = {
-        {window->uo_print, "validate", false, "1 5"},
-        {window->uo_save, "validate", false, "1 5"},
-        {window->uo_lock, "validate", false, "1 5"},
-        {window->uo_lock, "check", false, ""}, // it could have been stored
-        {window->uo_print, "validate", true, ""},
+        {window->uo_print, "validate", 2, "", "1 5"},
+        {window->uo_lock, "validate", 2, "", "1 5"}, // such as a credit line
+        {window->uo_save, "", 0, "", "1 5"},         // no product
+        {window->uo_lock, "check", 2, "", ""},       // it could have been stored
+        {window->uo_save, "validate", 2, "print", ""},
+        {window->uo_save, "validate", 2, "remove", ""}, // nothing is left to take back
     };
     for (const auto &c : cases) {
-        SCOPED_TRACE(c.button.text().toStdString() + c.fault.toStdString());
+        SCOPED_TRACE((c.button.text() + c.fault + c.then).toStdString());
         enter(*window, "1 5");
         // Where the paper is, the refusal, where the next one is, and whether to save.
-        const Answers asked = c.again ? Answers{1, 1, 1, 2} : Answers{1, 1, 2};
+        const Answers asked = c.then == "print" ? Answers{1, 1, 1, 2} : Answers{1, 1, 2};
         click(window->uo_print);
-        window->dw_detail.setitem(1, "sltotal", 6);
+        u_dw &lines = window->dw_detail;
+        lines.setitem(lines.insertrow(0), "spcode", c.product);
+        lines.setitem(2, "sltotal", 1);
         window->fault = c.fault;
         click(c.button);
         window->fault.clear();
-        if (c.again)
+        if (c.then == "print")
             click(window->uo_print);
+        if (c.then == "remove")
+            lines.deleterow(2);
         click(window->uo_new);
         EXPECT_EQ(stored(), c.stored);
         run("delete from p_spxsdetail");
