@@ -104,9 +104,9 @@ protected:
     friend class document_lines;
     virtual bool of_iswritten(int line) const { return hasproduct(line) || hasquantity(line); }
     virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
+    virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // since it was stored, or begun
 
-    virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // there is something to store
-    bool isstored() const;                                                 // else it is new
+    bool isstored() const;  // else it is new
     bool isprinted() const; // and stored for that alone: nobody has said yet that it is to stay
     bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
     int of_delete_main() override;
