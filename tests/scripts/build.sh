@@ -25,7 +25,7 @@ END
 echo 'echo 1000' >norights/id
 echo 'exit 1' >norights/sudo
 echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql.*|openssl)$'" >norights/dpkg-query
-echo 'kill -INT 0' >stopped/cmake # Ctrl+C
+echo 'sleep 0.2; kill -INT 0' >stopped/cmake # Ctrl+C; a bash that is only about to wait can hang at it
 cat >first/moc <<'END'
 #!/bin/sh
 shift $(($# - 2)) # … -o FILE HEADER
