@@ -21,7 +21,6 @@
 #include <QScopedValueRollback>
 #include <QWindow>
 
-#include <array>
 #include <memory>
 #include <optional>
 
@@ -57,6 +56,7 @@ public:
     }
     void windowchanged(const QWindow *window);
     void focuschanged() { composing_ = false; }
+    bool isclickedagain() const { return click_.again; }
     InputMethod &inputmethod() { return method_; }
 
 private:
@@ -71,6 +71,13 @@ private:
         Behind behind;
 
         bool isfree() const { return !behind.dialog || !behind.dialog->isVisible(); }
+    };
+    struct Click {
+        QPointer<QWidget> target; // the window, box or list that the first of several quick ones has hit
+        QPointF at;
+        ulong time = 0; // in milliseconds
+        Qt::MouseButton button = Qt::NoButton;
+        bool again = false; // quickly, on the same spot
     };
 
     bool eventFilter(QObject *object, QEvent *event) override;
@@ -98,12 +105,12 @@ private:
     static bool fallsthrough(const QWindow &list, const QMouseEvent &press);
 
     bool composing_ = false, hadlist_ = false;
-    bool answering_ = false;                    // the input method, to the key whose turn it is
-    Behind opening_;                            // a box or dialog that has not got the keyboard yet
-    QPointer<QWindow> pressedin_;               // where the last key went down
-    ulong pressedat_ = 0;                       // in milliseconds
-    std::pair<int, ulong> released_;            // the last key that went up, and when
-    std::array<QPointer<Window>, 2> clickedin_; // by the last two presses
+    bool answering_ = false;         // the input method, to the key whose turn it is
+    Behind opening_;                 // a box or dialog that has not got the keyboard yet
+    QPointer<QWindow> pressedin_;    // where the last key went down
+    ulong pressedat_ = 0;            // in milliseconds
+    std::pair<int, ulong> released_; // the last key that went up, and when
+    Click click_;                    // the last one
     QList<Waiting> waiting_;
     static constexpr ulong close = 100; // in milliseconds, behind a key of the same hand or scanner
     ulong typedat_ = 0;                 // the last key, when it was a letter that a hand has typed
@@ -424,14 +431,20 @@ bool KeyQueue::catchup(QObject *window, Qt::MouseButton pressed)
     return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
 }
 
-// The second click of a double click is not meant for a window that the first has opened or
-// uncovered. Qt tells of it twice: as a press, which reaches no widget, and as a double click.
+// Quick clicks on one spot are meant for what the first of them has hit, and for nothing that it has opened or
+// uncovered: a double click, also one that has slipped a little, and the third click of an impatient hand. Qt tells of
+// a double click twice: as a press, which reaches no widget, and as a double click.
 bool KeyQueue::strays(const QMouseEvent &event)
 {
-    if (event.type() == QEvent::MouseButtonDblClick)
-        return clickedin_[0] != clickedin_[1];
-    clickedin_ = {clickedin_[1], Lifecycle::windowof(QApplication::widgetAt(event.globalPosition().toPoint()))};
-    return false;
+    constexpr int spot = 11; // in pixels; for a double click Qt allows less, and who picks from a list goes further
+    QWidget *target = QApplication::widgetAt(event.globalPosition().toPoint());
+    while (target && !target->isWindow() && !target->property("window").isValid()) // a sheet is one within the frame
+        target = target->parentWidget();
+    const bool again = event.button() == click_.button &&
+        event.timestamp() - click_.time < ulong(QApplication::doubleClickInterval()) &&
+        (event.globalPosition() - click_.at).manhattanLength() < spot;
+    click_ = {again ? click_.target.data() : target, event.globalPosition(), event.timestamp(), event.button(), again};
+    return click_.target != target;
 }
 
 // The list of a cell lies over the next lines. The desktop gives it each press there until the program has read the
@@ -527,3 +540,5 @@ bool iscomposing() { return queue && queue->iscomposing(); }
 bool iscomposed(const QKeyEvent &key) { return queue && queue->iscomposed(key); }
 
 bool istypedon(const QKeyEvent &key, ulong pause) { return queue && queue->istypedon(key.timestamp(), pause); }
+
+bool isclickedagain() { return queue && queue->isclickedagain(); }

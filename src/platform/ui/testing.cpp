@@ -58,17 +58,25 @@ void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text, int p
 
 void stroke(QChar character, int pace = byhand) { stroke(keyof(character), {}, character, pace); }
 
+int clickedat = 0;   // by which Qt tells two clicks from a double one
+QPoint clickedplace; // of the screen
+
+void mouse(QWidget &window, QPoint at, QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held, bool again)
+{
+    if (type == QEvent::MouseButtonPress) {
+        clickedat += again ? 100 : 2000;
+        clickedplace = at;
+    }
+    qt_handleMouseEvent(window.windowHandle(), window.mapFromGlobal(at), at, held, button, type, {}, clickedat);
+}
+
 // At a place of the control, in pixels. Nothing when it has gone.
 void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::MouseButton button,
-           Qt::MouseButtons held, bool doubled = false)
+           Qt::MouseButtons held, bool again = false)
 {
-    static int milliseconds = 0; // by which Qt tells two clicks from a double one
-    if (type == QEvent::MouseButtonPress)
-        milliseconds += doubled ? 100 : 2000;
     QWidget *widget = isinvalid(control) ? nullptr : control->widget(), *window = widget ? widget->window() : nullptr;
     if (window && window->isVisible())
-        qt_handleMouseEvent(window->windowHandle(), widget->mapTo(window, at), widget->mapToGlobal(at), held, button,
-                            type, {}, milliseconds);
+        mouse(*window, widget->mapToGlobal(at), type, button, held, again);
 }
 }
 
@@ -154,6 +162,15 @@ void doubleclick(Control &control, int x, int y)
         idle();
         mouse(guarded, at, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, second);
         mouse(guarded, at, QEvent::MouseButtonRelease, Qt::LeftButton, {});
+    }
+    idle();
+}
+
+void clickagain()
+{
+    if (QWidget *widget = QApplication::widgetAt(clickedplace)) {
+        mouse(*widget->window(), clickedplace, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, true);
+        mouse(*widget->window(), clickedplace, QEvent::MouseButtonRelease, Qt::LeftButton, {}, true);
     }
     idle();
 }

@@ -22,4 +22,5 @@ void pressin(QWindow *window, QChar character, int held = 0); // milliseconds; w
 void press(Control &control, int code, int flags = 0);        // Shift 1, Ctrl 2
 void click(Control &control, int x = -1, int y = -1, Qt::MouseButton button = Qt::LeftButton); // units; -1 = middle
 void doubleclick(Control &control, int x, int y);    // the second click goes to what stands there by then
+void clickagain();                                   // quickly, at the same spot, on what stands there by then
 void drag(Control &control, QPoint from, QPoint to); // units, with the left button

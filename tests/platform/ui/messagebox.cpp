@@ -74,6 +74,29 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
     messagebox("", "要保存吗？", Question, YesNo);
 }
 
+// Many people make a double click wherever they can, and some click three times.
+TEST_F(Boxes, LeaveAQuickClickToWhatHasOpenedThem)
+{
+    Form &window = form();
+    int stood = 0;
+    setmessageboxhook([&](const MessageBoxCall &) {
+        QWidget *box = QApplication::activeModalWidget();
+        const QWidget *yes = box->findChildren<QPushButton *>().first(), *mouse = window.ok.widget();
+        box->move(box->pos() + mouse->mapToGlobal(mouse->rect().center()) - yes->mapToGlobal(yes->rect().center()));
+        idle();
+        for (int more = 2; more && box->isVisible(); more--)
+            clickagain();
+        stood += box->isVisible();
+        return 2;
+    });
+    window.ok.onclick = [] {
+        for (const char *question : {"删除吗？", "保存吗？"})
+            messagebox("", question, Question, YesNo);
+    };
+    click(window.ok);
+    EXPECT_EQ(stood, 2);
+}
+
 TEST_F(Boxes, InARowStandBeforeTheSameWindow)
 {
     QWidget *const front = form().widget();
