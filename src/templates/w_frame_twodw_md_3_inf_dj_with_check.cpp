@@ -20,6 +20,7 @@ document::w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls
 {
     uo_prior.is_keys = "Ctrl+PgUp";
     uo_next.is_keys = "Ctrl+PgDown";
+    uo_prior.i_b_repeats = uo_next.i_b_repeats = true;
     uo_new.is_text = "新单";
     uo_add.is_text = "商品";
     uo_delete_detail.is_text = "删除商品";

@@ -298,7 +298,9 @@ void Control::mouseevent(QWidget *on, QMouseEvent *event)
             return event->button() == Qt::LeftButton ? mouseup(flags, x, y) : 0;
         if (event->button() == Qt::RightButton)
             return rbuttondown(flags, x, y);
-        return event->button() == Qt::LeftButton ? mousedown(flags, x, y) : 0;
+        if (event->button() != Qt::LeftButton)
+            return 0;
+        return event->type() == QEvent::MouseButtonDblClick ? secondpress(flags, x, y) : mousedown(flags, x, y);
     });
 }
 

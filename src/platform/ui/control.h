@@ -148,6 +148,7 @@ public:
     virtual int scanned(const QString &code);                       // while it has the keyboard; asks its window
     virtual int mousemove(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int mousedown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
+    virtual int secondpress(int flags, int x, int y) { return mousedown(flags, x, y); } // of a double click
     virtual int mouseup(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int mouseenter() { return 0; }
     virtual int mouseleave() { return 0; }

@@ -120,16 +120,19 @@ int u_tbb::mouseleave()
     return 0;
 }
 
-int u_tbb::mousedown(int flags, int x, int y)
+int u_tbb::mousedown(int, int, int)
 {
     show(true, enabled());
     settimer(0);
     inv_ttp.of_closetooltip(this);
-    const bool second = !i_secondpress.hasExpired();
-    i_secondpress.setRemainingTime(second ? 0 : QApplication::doubleClickInterval());
-    if (second && enabled())
-        doubleclicked(flags, x, y);
     return 0;
+}
+
+int u_tbb::secondpress(int flags, int x, int y)
+{
+    if (i_b_repeats)
+        mousedown(flags, x, y);
+    return enabled() ? doubleclicked(flags, x, y) : 0;
 }
 
 // With the button held the mouse may leave and come back.

@@ -2,14 +2,14 @@
 
 #include "uibase/chrome/u_base.h"
 
-#include <QDeadlineTimer>
 #include <QPixmap>
 
 // A toolbar button: a picture, a caption beside it, and as wide as both need. It
 // never takes the focus, so what is being typed stays as it is.
 //
 // `clicked` comes after a press and a release on the button, once the mouse event
-// is over. The settings may be assigned in constructors; later of_refresh shows them.
+// is over, and once for a double click, since many people make one wherever they can.
+// The settings may be assigned in constructors; later of_refresh shows them.
 class u_tbb : public u_base
 {
     Q_OBJECT
@@ -25,6 +25,7 @@ public:
     QString is_tiptext; // behind the caption where that is not shown
     QString is_keys;    // "Ctrl+S" clicks it too, wherever in the window the focus is
     int ii_style = ici_nonetext;
+    bool i_b_repeats = false;       // to go on quickly: a double click clicks it twice
     int i_l_transparent_color = -1; // behind the picture; below 0 the button's face
     int i_l_mouseover_color = -1;   // of the button under the mouse; set it after the constructor event
 
@@ -37,8 +38,8 @@ public:
     virtual QString of_getpic(int /*index*/) const { return {}; }
 
     Q_INVOKABLE virtual int clicked() { return 0; }
-    virtual int doubleclicked(int /*flags*/, int /*x*/, int /*y*/) { return 0; } // before the second clicked
-    virtual int mousein() { return 0; }                                          // not while it is disabled
+    virtual int doubleclicked(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
+    virtual int mousein() { return 0; } // not while it is disabled
     virtual int mouseout() { return 0; }
 
     void setenabled(bool enabled) override;
@@ -46,6 +47,7 @@ public:
     int mouseenter() override;
     int mouseleave() override;
     int mousedown(int flags, int x, int y) override;
+    int secondpress(int flags, int x, int y) override;
     int mousemove(int flags, int x, int y) override;
     int mouseup(int flags, int x, int y) override;
     int timer() override;
@@ -60,7 +62,6 @@ private:
     QSize picturesize() const;
 
     QPixmap i_picture;
-    QDeadlineTimer i_secondpress; // until when a press makes a double click
     bool ib_mousein = false, ib_downclicked = false;
 };
 

@@ -103,6 +103,12 @@ TEST_F(Toolbar, ButtonsAreClickedByPressAndReleaseOnThem)
     form.uo_save.setenabled(false);
     click(form.uo_save);
     EXPECT_EQ(form.uo_save.clicks, 1);
+
+    doubleclick(form.uo_check, 100, 50);
+    EXPECT_EQ(form.uo_check.clicks, 1) << "one paper, one line that goes";
+    form.uo_check.i_b_repeats = true;
+    doubleclick(form.uo_check, 100, 50);
+    EXPECT_EQ(form.uo_check.clicks, 3);
 }
 
 TEST_F(Toolbar, ButtonsShowTheirHoverColourAndTellWhatTheyHide)
