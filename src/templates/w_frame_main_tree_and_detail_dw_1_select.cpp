@@ -32,7 +32,7 @@ int choice_rows::pfc_after_itemchanged(const QString &column, int row)
 
 int choice_rows::doubleclicked(int x, int y, int row, const Item &dwo)
 {
-    if (row > 0)
+    if (row > 0 && dwo.name != owner<selection>().i_s_select_flag_col_name) // there the first click has ticked
         owner<selection>().choose(row, true);
     return code_rows::doubleclicked(x, y, row, dwo);
 }

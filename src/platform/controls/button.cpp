@@ -1,6 +1,7 @@
 #include "platform/controls/button.h"
 
 #include "platform/controls/shape.h"
+#include "platform/ui/keyqueue.h"
 #include "platform/ui/theme.h"
 
 #include <QCheckBox>
@@ -32,6 +33,12 @@ private:
         default:
             return Button::keyPressEvent(event);
         }
+    }
+    // Who clicks a box twice means it once; the arrows of a calendar are clicked quickly on purpose.
+    void mousePressEvent(QMouseEvent *event) override
+    {
+        if (!std::is_same_v<Button, QCheckBox> || !isclickedagain())
+            Button::mousePressEvent(event);
     }
     void nextCheckState() override
     {

@@ -1,5 +1,6 @@
 #include "platform/controls/treeview.h"
 
+#include "platform/ui/keyqueue.h"
 #include "platform/ui/menu.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/theme.h"
@@ -112,6 +113,8 @@ private:
         viewport()->update();
     }
 
+    int boxwidth() const { return view_.checkboxes_ ? picturesize + gap : 0; }
+
     void mousePressEvent(QMouseEvent *event) override
     {
         const QPoint place = event->position().toPoint();
@@ -123,23 +126,25 @@ private:
         }
         if (event->button() != Qt::LeftButton || !item)
             return;
+        const bool onlabel = place.x() >= left + boxwidth();
+        if (!onlabel && isclickedagain()) // a box or an arrow has answered the first of several quick clicks
+            return;
         if (place.x() < left) {
             if (place.x() >= left - indentation())
                 item->setExpanded(!item->isExpanded());
             return;
         }
         view_.raise([&] { return view_.clicked(handle); });
-        if (view_.checkboxes_ && place.x() < left + picturesize + gap)
-            view_.toggle(handle);
-        else
+        if (onlabel)
             view_.move(handle);
+        else
+            view_.toggle(handle);
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override
     {
         const QPoint place = event->position().toPoint();
         QTreeWidgetItem *item = itemAt(0, place.y()); // the row, beside its text too
-        const int boxes = view_.checkboxes_ ? picturesize + gap : 0;
-        if (item && event->button() == Qt::LeftButton && place.x() >= visualItemRect(item).left() + boxes)
+        if (item && event->button() == Qt::LeftButton && place.x() >= visualItemRect(item).left() + boxwidth())
             item->setExpanded(!item->isExpanded());
         else
             mousePressEvent(event);

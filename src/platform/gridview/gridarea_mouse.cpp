@@ -6,6 +6,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/input.h"
 #include "platform/ui/keyboard.h"
+#include "platform/ui/keyqueue.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/picture.h"
 #include "platform/value/units.h"
@@ -94,7 +95,10 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
         return true;
 
     const bool doubled = event->type() == QEvent::MouseButtonDblClick;
-    const QString name = spot.place ? spot.place->object->name : QString();
+    // A tick or a button has answered the first of several quick clicks.
+    const bool answered =
+        isclickedagain() && spot.place && (spot.place->ticked || spot.place->object->type == GridObject::Button);
+    const QString name = spot.place && !answered ? spot.place->object->name : QString();
     const bool washere = spot.row && spot.row == grid_.getrow() && column == grid_.getcolumn();
     if (!washere)
         closepopup();
@@ -152,6 +156,8 @@ bool GridArea::openedat(QPoint at, bool washere, bool doubled)
     if (!onarrow && !(washere && !grid_.istypable(row, column)))
         return false;
     const bool open = grid_.islistopen();
+    if (open && isclickedagain()) // by the first click
+        return true;
     closepopup();
     if (!open)
         openpopup();

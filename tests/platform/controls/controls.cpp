@@ -92,7 +92,8 @@ TEST_F(Controls, AreClickedOncePerPress)
     click(form->st_1);
     EXPECT_TRUE(form->cb_1.widget()->hasFocus());
     click(form->cbx_1, 20);
-    click(form->cbx_1, 20);
+    doubleclick(form->cbx_1, 20, 36); // means it once
+    clickagain();
     EXPECT_EQ(happened(), "clicked:用户： on off");
 }
 

@@ -193,5 +193,8 @@ TEST_F(Trees, TickAfterTheEvent)
     tree->selectitem(box);
     press(*tree, SpaceKey);
     EXPECT_EQ(state(), 1);
+    doubleclick(*tree, 120, 280);
+    clickagain();
+    EXPECT_EQ(state(), 2) << "once";
 }
 }

@@ -555,7 +555,8 @@ TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
         EXPECT_EQ(row(1), c.stored) << c.name;
         EXPECT_EQ(row(2) + row(3), "KH001 茶 12.5 5 bKH001 茶 12.5 5 b") << c.name;
     }
-    clickcell(1, 6);
+    doubleclickcell(1, 6);
+    clickagain();
     clickcell(2, 4);
     type(" ");
     EXPECT_EQ(rows(lines, "sel"), "1\n1\nnull") << "keys go on to tick rows";
