@@ -76,7 +76,7 @@ void GridCore::edittext(const QString &text)
     edit.refused = false;
     edit.text = text;
     edit.data.reset();
-    if (edit.list == List::Closed) {
+    if (edit.list == List::Closed && !text.isEmpty()) { // whoever empties a cell looks for nothing
         edit.list = List::Typing;
         readlist(column_);
     }

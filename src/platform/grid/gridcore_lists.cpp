@@ -263,7 +263,7 @@ int GridCore::listcount() const
 int GridCore::listrow() const
 {
     const int column = getcolumn();
-    if (ispending() && !edit_.data && isfixed(definition_->column(column)))
+    if (istyped() && (edit_.text.isEmpty() || isfixed(definition_->column(column))))
         return entrymeant(edit_.text);
     if (const GridChild *list = child(column)) // keys may have led to what the cell holds anyway
         return ispending() || (isediting() && edit_.data) ? list->getrow() : list->rowof(getcell(current_, column));

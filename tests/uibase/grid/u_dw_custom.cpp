@@ -65,6 +65,12 @@ TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
     dw.setcolumn("spdm");
     type(dw, "zz\x1b");
     EXPECT_EQ(dw.gettext(), "1001");
+    type("\b");
+    EXPECT_TRUE(dw.listplace().isNull()) << "in which the next arrow would choose";
+    press(dw, F4Key);
+    press(dw, DownKey);
+    EXPECT_EQ(dw.gettext(), "1001") << "the first that no other line has";
+    type("\x1b");
     type("0zz");
     EXPECT_TRUE(dw.listplace().isNull());
     {
