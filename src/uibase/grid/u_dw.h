@@ -93,6 +93,7 @@ public:
     void of_paste(const GridCore &rows);                                  // from of_pasterow on, by column number
     void of_pastefromexcel();                                             // after the user has read what it will do
     std::optional<Value> of_pastedvalue(int column, const QString &text); // as if typed; nothing when it does not fit
+    int of_setitem(int row, int column, const QString &text);             // stores that; -1 when it does not fit
 
     QString i_s_id; // window and grid; the key of what is kept about it
     print_titles *i_u_dw_pm = nullptr;
@@ -148,6 +149,7 @@ private:
     };
 
     void of_carryout(const paste_plan &plan);
+    int of_setpasted(int row, int column, const Value &value); // with what the list knows of it
     Value listedkey(int column, const QString &text);
     void filllist(const QString &column);
 

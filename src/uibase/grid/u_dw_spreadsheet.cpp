@@ -37,10 +37,17 @@ void u_dw::of_carryout(const paste_plan &plan)
         if (row < 1)
             return;
         for (const auto &[column, value] : cells)
-            if (setitem(row, column, value) == 1 && getchild(column))
-                of_refreshlink(row, definition().column(column).name, value);
+            of_setpasted(row, column, value);
     }
     scrolltorow(row);
+}
+
+int u_dw::of_setpasted(int row, int column, const Value &value)
+{
+    const int answer = setitem(row, column, value);
+    if (answer == 1 && getchild(column))
+        of_refreshlink(row, definition().column(column).name, value);
+    return answer;
 }
 
 // The key of the entry that a list column shows as this text, or has it as its code; null for none.
@@ -67,15 +74,22 @@ Value u_dw::listedkey(int column, const QString &text)
 std::optional<Value> u_dw::of_pastedvalue(int column, const QString &text)
 {
     const GridObject &object = definition().column(column);
-    if (const Value key = listedkey(column, text); !key.isnull())
+    if (const Value key = listedkey(column, text.trimmed()); !key.isnull())
         return key;
     // A spreadsheet's number for people, ¥1,280.00; of a text only what it could not show is none.
     const bool istext = object.coltype.kind == ColType::Char;
     const QString style = object.text(Prop::EditStyle);
     // A number that no entry has would be the key of nothing.
-    if (f_isunshown(text) || (style == "dddw"_L1 && !(istext && object.is(Prop::DddwAllowEdit))) ||
+    if (f_isunshown(text) || (!istext && text.trimmed().isEmpty()) ||
+        (style == "dddw"_L1 && !(istext && object.is(Prop::DddwAllowEdit))) ||
         (style == "ddlb"_L1 && !object.is(Prop::DdlbAllowEdit)) ||
         (style == "checkbox"_L1 && text != object.text(Prop::CheckBoxOn) && text != object.text(Prop::CheckBoxOff)))
         return {};
     return entered(object.coltype.isnumeric() ? f_plainnumber(text) : text, object.coltype);
+}
+
+int u_dw::of_setitem(int row, int column, const QString &text)
+{
+    const std::optional<Value> value = columnnumber(column) ? of_pastedvalue(column, text) : std::nullopt;
+    return value ? of_setpasted(row, column, *value) : -1;
 }

@@ -233,13 +233,14 @@ TEST_F(Lines, TakeTheTextOrTheCodeOfAnEntry)
     const struct {
         int column;
         QString text, stored;
-    } cases[] = {{3, "总仓", "7"},   {3, "8", "8"}, {3, "7", "8"}, {3, "9", ""},
-                 {4, "半件", "0.5"}, {4, "1", "1"}, {4, "2", ""}};
+    } cases[] = {{3, "总仓", "7"}, {3, " 8 ", "8"},    {3, "7", "8"}, {3, "9", ""},
+                 {5, "", ""},      {4, "半件", "0.5"}, {4, "1", "1"}, {4, "2", ""}};
     for (const auto &c : cases) {
-        const std::optional<Value> value = dw.of_pastedvalue(c.column, c.text);
-        EXPECT_EQ(value.has_value(), !c.stored.isEmpty()) << c.text.toStdString();
-        EXPECT_EQ(value.value_or(Value()).text(), c.stored) << c.text.toStdString();
+        dw.setitem(2, c.column, Value());
+        EXPECT_EQ(dw.of_setitem(2, c.column, c.text), c.stored.isEmpty() ? -1 : 1) << c.text.toStdString();
+        EXPECT_EQ(dw.getitem(2, c.column).text(), c.stored) << c.text.toStdString();
     }
+    EXPECT_EQ(dw.of_setitem(2, 99, "7"), -1);
 }
 
 TEST_F(Lines, TakeTheEntryThatATypedTextMeans)
