@@ -66,6 +66,8 @@ int w_kx_other::entries::pfc_version_control()
 int w_kx_other::entries::pfc_afterinsertrow(int row)
 {
     u_dw_custom::pfc_afterinsertrow(row);
+    if (row > 1)
+        setitem(row, "handler", getitem(row - 1, "handler"));
     setitem(row, "djtime", today());
     return setitem(row, "djtype", owner<w_kx_other>().i_kind.code);
 }

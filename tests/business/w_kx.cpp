@@ -454,13 +454,14 @@ TEST_F(Payments, LeaveTheDifferenceToTheLastPlace)
 
 TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
 {
-    run("insert into p_paymentother (djtype, djtime, je) values"
-        " ('FK', '2004-02-01', 1), ('FK', '2004-01-31', 2), ('SK', '2004-02-02', 3)");
+    run("insert into p_paymentother (djtype, djtime, je, handler) values"
+        " ('FK', '2004-02-01', 1, 1), ('FK', '2004-01-31', 2, null), ('SK', '2004-02-02', 3, null)");
     must(sqlca.commit());
     setclock(QDateTime(QDate(2004, 3, 5), QTime(8, 0))); // the work date is still in February
     auto &w = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk"));
     EXPECT_EQ(w.st_inf.text() + rows(w.dw_main, "je"), "2004年2月1");
     w.pfc_btn_new_click();
+    EXPECT_EQ(w.dw_main.getitem(2, "handler"), 1) << "mostly the same one";
     w.dw_main.setitem(2, "je", 500);
     EXPECT_EQ(rows(*w.dw_main.getchild("kxxm"), "display"),
               rows("select display from t_dict where dictid = 'ZCXM' order by val"));
