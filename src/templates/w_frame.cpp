@@ -46,6 +46,8 @@ void w_frame::of_activated()
         }
         if (auto *tree = qobject_cast<u_tv_db *>(control); tree && !tree->of_refresh(haspending()))
             i_l_version = former;
+        if (auto *list = qobject_cast<u_ddlb_sql *>(control); list && !list->of_refresh())
+            i_l_version = former;
     }
     if (of_rereadrows() < 0)
         i_l_version = former;

@@ -6,22 +6,46 @@ SqlError u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
 {
     reset();
     QString error;
-    i_s_refused.clear();
-    if (!i_ds_item.of_getdatafromsql(assql, error)) {
-        i_s_refused = assql;
+    i_s_sql = assql;
+    i_b_refused = !i_ds_item.of_getdatafromsql(assql, error);
+    if (i_b_refused) {
         i_ds_item.reset();
         return refusal(error);
     }
+    filllist();
+    return {};
+}
+
+void u_custom_ddlb_sql::filllist()
+{
     i_ds_item.setsort("#1");
     i_ds_item.sort();
     for (int row = 1; row <= i_ds_item.rowcount(); ++row)
         additem(i_ds_item.getitemstring(row, i_s_display_col_name).text());
     if (i_ds_item.rowcount() == 0)
-        return {};
+        return;
     selectitem(1);
     if (!i_b_inititemnochangeselection)
         selectionchanged(1);
-    return {};
+}
+
+bool u_custom_ddlb_sql::of_refresh()
+{
+    if (i_s_sql.isEmpty())
+        return true;
+    const Value chosen = hascurrent() ? i_ds_item.getitem(i_l_currentrow, 1) : Value();
+    const GridCore::FullState former = i_ds_item.getfullstate();
+    QString error;
+    if (!i_ds_item.of_getdatafromsql(i_s_sql, error)) {
+        i_ds_item.setfullstate(former);
+        f_msgerr(error);
+        return false;
+    }
+    reset();
+    i_b_refused = false;
+    filllist();
+    of_selectitembycolstring(i_ds_item.definition().column(1).name, chosen);
+    return true;
 }
 
 Value u_custom_ddlb_sql::of_getcurrentbycolnamestring(const QString &ascolname) const
@@ -48,9 +72,9 @@ void u_custom_ddlb_sql::of_selectitembycolstring(const QString &ascolname, const
 
 int u_custom_ddlb_sql::dropdown()
 {
-    if (i_s_refused.isEmpty())
+    if (!i_b_refused)
         return 0;
-    const SqlError failed = of_getitemfromsql(QString(i_s_refused));
+    const SqlError failed = of_getitemfromsql(i_s_sql);
     return failed ? f_msgerr(failed.text) : 0;
 }
 

@@ -20,6 +20,8 @@ public:
     // Then the first row is chosen, with selectionchanged. A refused SELECT leaves no rows, and
     // is tried again when the user opens the list.
     [[nodiscard]] SqlError of_getitemfromsql(const QString &assql);
+    // Reads them anew. What is chosen stays, by the first column. False after a message, and all stays as it was.
+    bool of_refresh();
 
     // Of the row chosen; "" and 0 while there is none.
     Value of_getcurrentbycolnamestring(const QString &ascolname) const;
@@ -38,8 +40,10 @@ public:
 
 private:
     bool hascurrent() const { return i_l_currentrow > 0 && i_l_currentrow <= i_ds_item.rowcount(); }
+    void filllist();
 
     n_ds i_ds_item; // entry n shows row n
-    QString i_s_refused;
+    QString i_s_sql;
+    bool i_b_refused = false;
     int i_l_currentrow = 0;
 };

@@ -167,6 +167,16 @@ TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
     window.of_activated();
     type(*window.ddlb_kh, "k4\r\r");
     EXPECT_EQ(window.dw_main.of_getdisplay(1, "p_spxs_khcode"), "王记");
+
+    w_report &stores = open("w_report_ck_spxs_detail");
+    choose(*stores.ddlb_ck, 2);
+    const QString chosen = stores.ddlb_ck->text();
+    run("insert into p_stock (ckcode, ckmc) values (11, '三库')");
+    must(sqlca.commit());
+    stores.of_activated();
+    EXPECT_EQ(stores.ddlb_ck->text(), chosen);
+    type(*stores.ddlb_ck, "三");
+    EXPECT_EQ(stores.ddlb_ck->text(), "三库");
 }
 
 TEST_F(ReportWindows, AskForAKnownPartnerUntilTheyAreLeft)

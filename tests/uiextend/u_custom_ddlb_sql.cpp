@@ -71,6 +71,23 @@ TEST_F(SqlList, IsReadAgainWhenItOpens)
     EXPECT_EQ(chosen(), "门市 3");
 }
 
+TEST_F(SqlList, KeepsTheChoiceWhenItIsReadAnew)
+{
+    must(list.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'"));
+    EXPECT_TRUE(list.of_refresh());
+    EXPECT_EQ(chosen(), "<所有> null");
+    list.of_selectitembycolnum("ckcode", "3");
+    run("insert into p_stock (ckcode, ckmc) values (1, '总仓')");
+    EXPECT_TRUE(list.of_refresh());
+    EXPECT_EQ(chosen(), "门市 3");
+    EXPECT_EQ(list.totalitems(), 4);
+
+    run("alter table p_stock rename to away");
+    const Answers told{1};
+    EXPECT_FALSE(list.of_refresh());
+    EXPECT_EQ(chosen(), "门市 3");
+}
+
 TEST_F(SqlList, IsTypedIntoLikeTheCellsOfGrids)
 {
     const struct {
