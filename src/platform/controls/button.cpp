@@ -1,7 +1,7 @@
 #include "platform/controls/button.h"
 
 #include "platform/controls/shape.h"
-#include "platform/ui/keyqueue.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/theme.h"
 
 #include <QCheckBox>

@@ -1,6 +1,6 @@
 #include "platform/controls/treeview.h"
 
-#include "platform/ui/keyqueue.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/menu.h"
 #include "platform/ui/picture.h"
 #include "platform/ui/theme.h"

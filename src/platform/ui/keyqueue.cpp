@@ -9,12 +9,13 @@
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/inputmethod.h"
 #include "platform/ui/lifecycle.h"
+#include "platform/ui/lostkeys.h"
 #include "platform/ui/scan.h"
 
-#include <QAbstractNativeEventFilter>
 #include <QApplication>
 #include <QBasicTimer>
 #include <QPointer>
@@ -25,7 +26,6 @@
 #include <optional>
 
 #include <qpa/qwindowsysteminterface_p.h>
-#include <xcb/xcb.h>
 
 namespace
 {
@@ -56,7 +56,6 @@ public:
     }
     void windowchanged(const QWindow *window);
     void focuschanged() { composing_ = false; }
-    bool isclickedagain() const { return click_.again; }
     InputMethod &inputmethod() { return method_; }
 
 private:
@@ -71,13 +70,6 @@ private:
         Behind behind;
 
         bool isfree() const { return !behind.dialog || !behind.dialog->isVisible(); }
-    };
-    struct Click {
-        QPointer<QWidget> target; // the window, box or list that the first of several quick ones has hit
-        QPointF at;
-        ulong time = 0; // in milliseconds
-        Qt::MouseButton button = Qt::NoButton;
-        bool again = false; // quickly, on the same spot
     };
 
     bool eventFilter(QObject *object, QEvent *event) override;
@@ -101,7 +93,6 @@ private:
     bool handon(bool complete = false); // complete: no scanner goes on with what waits
     void catchup();
     bool catchup(QObject *window, Qt::MouseButton pressed);
-    bool strays(const QMouseEvent &event);
     static bool fallsthrough(const QWindow &list, const QMouseEvent &press);
 
     bool composing_ = false, hadlist_ = false;
@@ -110,7 +101,6 @@ private:
     QPointer<QWindow> pressedin_;    // where the last key went down
     ulong pressedat_ = 0;            // in milliseconds
     std::pair<int, ulong> released_; // the last key that went up, and when
-    Click click_;                    // the last one
     QList<Waiting> waiting_;
     static constexpr ulong close = 100; // in milliseconds, behind a key of the same hand or scanner
     ulong typedat_ = 0;                 // the last key, when it was a letter that a hand has typed
@@ -163,7 +153,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     case QEvent::MouseButtonDblClick:
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
             return true;
-        if (arrives && strays(*static_cast<QMouseEvent *>(event)))
+        if (arrives && isstray(*static_cast<QMouseEvent *>(event)))
             return true;
         if (arrives && fallsthrough(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
@@ -232,8 +222,8 @@ void KeyQueue::type(SystemKey &key)
         pass(key);
 }
 
-// That for fcitx may take a key and give it back as a new one, without a time. Qt would read that behind the click
-// or key that the old one has been typed for.
+// Qt's plug-in for fcitx may take a key and give it back as a new one, without a time. Qt would read that one behind
+// the next click or key.
 void KeyQueue::typegivenback()
 {
     auto &arrived = QWindowSystemInterfacePrivate::windowSystemEventQueue;
@@ -431,22 +421,6 @@ bool KeyQueue::catchup(QObject *window, Qt::MouseButton pressed)
     return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
 }
 
-// Quick clicks on one spot are meant for what the first of them has hit, and for nothing that it has opened or
-// uncovered: a double click, also one that has slipped a little, and the third click of an impatient hand. Qt tells of
-// a double click twice: as a press, which reaches no widget, and as a double click.
-bool KeyQueue::strays(const QMouseEvent &event)
-{
-    constexpr int spot = 11; // in pixels; for a double click Qt allows less, and who picks from a list goes further
-    QWidget *target = QApplication::widgetAt(event.globalPosition().toPoint());
-    while (target && !target->isWindow() && !target->property("window").isValid()) // a sheet is one within the frame
-        target = target->parentWidget();
-    const bool again = event.button() == click_.button &&
-        event.timestamp() - click_.time < ulong(QApplication::doubleClickInterval()) &&
-        (event.globalPosition() - click_.at).manhattanLength() < spot;
-    click_ = {again ? click_.target.data() : target, event.globalPosition(), event.timestamp(), event.button(), again};
-    return click_.target != target;
-}
-
 // The list of a cell lies over the next lines. The desktop gives it each press there until the program has read the
 // keys that close it.
 bool KeyQueue::fallsthrough(const QWindow &list, const QMouseEvent &press)
@@ -460,63 +434,6 @@ bool KeyQueue::fallsthrough(const QWindow &list, const QMouseEvent &press)
     return true;
 }
 
-// --- keys on their way while a window closes ------------------------------------------
-
-// Saves the keys that X11 loses while a box or dialog closes, in two ways.
-//
-// The keyboard belongs to nobody until the desktop has noticed, so it is handed back
-// before. And Qt drops a key that is on its way to a window that it no longer knows;
-// addressed to a hidden one, it waits for the window that takes keys next.
-class LostKeys : public QObject, public QAbstractNativeEventFilter
-{
-public:
-    LostKeys(QObject *parent, xcb_connection_t *connection) : QObject(parent), connection_(connection) { }
-
-    void watch(QWindow *window);
-
-private:
-    void handback(bool visible);
-    bool nativeEventFilter(const QByteArray &, void *message, qintptr *) override;
-    xcb_window_t hidden();
-
-    xcb_connection_t *connection_;
-    QPointer<QWindow> hidden_;
-};
-
-void LostKeys::watch(QWindow *window)
-{
-    if (window && window->isModal())
-        connect(window, &QWindow::visibleChanged, this, &LostKeys::handback, Qt::UniqueConnection);
-}
-
-void LostKeys::handback(bool visible)
-{
-    const QWindow *dialog = QGuiApplication::focusWindow();
-    QWindow *behind = !visible && dialog == sender() ? dialog->transientParent() : nullptr;
-    if (behind && behind->isExposed() && !istypedelsewhere())
-        xcb_set_input_focus(connection_, XCB_INPUT_FOCUS_POINTER_ROOT, xcb_window_t(behind->winId()), XCB_CURRENT_TIME);
-}
-
-bool LostKeys::nativeEventFilter(const QByteArray &, void *message, qintptr *)
-{
-    auto *key = static_cast<xcb_key_press_event_t *>(message);
-    const int kind = key->response_type & 0x7f;
-    const auto isitsown = [key](const QWindow *window) { return window->handle() && window->winId() == key->event; };
-    if ((kind == XCB_KEY_PRESS || kind == XCB_KEY_RELEASE) &&
-        std::ranges::none_of(QGuiApplication::allWindows(), isitsown))
-        key->event = hidden();
-    return false;
-}
-
-xcb_window_t LostKeys::hidden()
-{
-    if (!hidden_) {
-        hidden_ = new QWindow;
-        connect(qApp, &QCoreApplication::aboutToQuit, hidden_, &QObject::deleteLater);
-    }
-    return xcb_window_t(hidden_->winId());
-}
-
 KeyQueue *queue = nullptr;
 }
 
@@ -527,11 +444,7 @@ QObject *queuekeys()
     qApp->installNativeEventFilter(&queue->inputmethod());
     QObject::connect(qApp, &QApplication::focusChanged, queue, &KeyQueue::focuschanged);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, queue, &KeyQueue::windowchanged);
-    if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>(); x11 && x11->connection()) {
-        auto *lost = new LostKeys(qApp, x11->connection());
-        qApp->installNativeEventFilter(lost);
-        QObject::connect(qApp, &QGuiApplication::focusWindowChanged, lost, &LostKeys::watch);
-    }
+    savelostkeys();
     return queue;
 }
 
@@ -540,5 +453,3 @@ bool iscomposing() { return queue && queue->iscomposing(); }
 bool iscomposed(const QKeyEvent &key) { return queue && queue->iscomposed(key); }
 
 bool istypedon(const QKeyEvent &key, ulong pause) { return queue && queue->istypedon(key.timestamp(), pause); }
-
-bool isclickedagain() { return queue && queue->isclickedagain(); }

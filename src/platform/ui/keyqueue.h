@@ -11,4 +11,3 @@ bool iscomposing();                    // a text in the input method
 bool iscomposed(const QKeyEvent &key); // by the input method, to which a key belongs that has just led to a text
 // Whether a key that waits for the window behind was pressed just before this one; in milliseconds.
 bool istypedon(const QKeyEvent &key, ulong pause);
-bool isclickedagain(); // whether the last press came quickly behind another one on the same spot
