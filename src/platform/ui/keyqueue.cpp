@@ -153,7 +153,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     case QEvent::MouseButtonDblClick:
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
             return true;
-        if (arrives && isstray(*static_cast<QMouseEvent *>(event)))
+        if (arrives && isstray(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
         if (arrives && fallsthrough(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
@@ -214,8 +214,11 @@ void KeyQueue::type(SystemKey &key)
 {
     if (scannedat_ && key.timestamp - scannedat_ <= close && key.keyType == QEvent::KeyPress && Scan::isend(key))
         return; // some scanners end with two
-    if (key.keyType == QEvent::KeyPress && key.key != Qt::Key_Shift)
+    if (key.keyType == QEvent::KeyPress && key.key != Qt::Key_Shift) {
         typedat_ = Scan::isletter(key) ? key.timestamp : 0;
+        if (decideclick(typedat_))
+            runposted(); // what the click has opened takes the letter
+    }
     if (istaken(key))
         typegivenback();
     else
@@ -382,6 +385,7 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
     }
     const QList<Waiting> keys = waiting_.sliced(first, end - first);
     waiting_.remove(first, keys.size());
+    decideclick(0);
     wake(); // also inside an event loop that the code begins
     scannedat_ = keys.last().key->timestamp;
     if (takescan(scan.code()))

@@ -31,13 +31,13 @@ bool enter(Control &control)
 }
 
 constexpr int byhand = 200; // between two keys, in milliseconds as all times here
-int typedat = 0;            // the last one
+int last = 0;               // the time of the last key or click
 
 void arrive(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString &text,
             int held = 0)
 {
-    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
-        window, typedat + held, type, key, modifiers, text, held > 0);
+    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(window, last + held, type, key,
+                                                                                         modifiers, text, held > 0);
     QWindowSystemInterface::flushWindowSystemEvents();
 }
 
@@ -50,7 +50,7 @@ int keyof(QChar character)
 void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text, int pace = byhand)
 {
     for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-        typedat += pace / 2;
+        last += pace / 2;
         if (QWindow *window = QGuiApplication::focusWindow())
             arrive(window, type, key, type == QEvent::KeyPress ? modifiers : Qt::NoModifier, text);
     }
@@ -58,25 +58,27 @@ void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text, int p
 
 void stroke(QChar character, int pace = byhand) { stroke(keyof(character), {}, character, pace); }
 
-int clickedat = 0;   // by which Qt tells two clicks from a double one
-QPoint clickedplace; // of the screen
+constexpr int quickly = 100, unhurried = 2000; // before a click
+QPoint clickedplace;                           // of the screen
 
-void mouse(QWidget &window, QPoint at, QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held, bool again)
+void mouse(QWidget &below, QPoint at, QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held, int pause)
 {
+    QWidget *popup = QApplication::activePopupWidget(); // holds the mouse while it is open
+    const QWidget &window = popup ? *popup : below;
     if (type == QEvent::MouseButtonPress) {
-        clickedat += again ? 100 : 2000;
+        last += pause;
         clickedplace = at;
     }
-    qt_handleMouseEvent(window.windowHandle(), window.mapFromGlobal(at), at, held, button, type, {}, clickedat);
+    qt_handleMouseEvent(window.windowHandle(), window.mapFromGlobal(at), at, held, button, type, {}, last);
 }
 
 // At a place of the control, in pixels. Nothing when it has gone.
 void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::MouseButton button,
-           Qt::MouseButtons held, bool again = false)
+           Qt::MouseButtons held, int pause = unhurried)
 {
     QWidget *widget = isinvalid(control) ? nullptr : control->widget(), *window = widget ? widget->window() : nullptr;
     if (window && window->isVisible())
-        mouse(*window, widget->mapToGlobal(at), type, button, held, again);
+        mouse(*window, widget->mapToGlobal(at), type, button, held, pause);
 }
 }
 
@@ -122,12 +124,12 @@ void typeahead(Control &control, const QString &text, int pace)
 void typeahead(const QString &text, int pace)
 {
     QCoreApplication::processEvents(); // a box that has just come up gets the focus
-    typedat += byhand;
+    last += byhand;
     for (const QChar character : text)
         stroke(character, pace);
 }
 
-int lasttyped() { return typedat; }
+int lasttyped() { return last; }
 
 void pressin(QWindow *window, QChar character, int held)
 {
@@ -158,19 +160,19 @@ void doubleclick(Control &control, int x, int y)
 {
     const QPoint at(unittoxpix(x), unittoypix(y));
     const QPointer<Control> guarded = &control;
-    for (const bool second : {false, true}) {
+    for (const int pause : {unhurried, quickly}) {
         idle();
-        mouse(guarded, at, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, second);
+        mouse(guarded, at, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, pause);
         mouse(guarded, at, QEvent::MouseButtonRelease, Qt::LeftButton, {});
     }
     idle();
 }
 
-void clickagain()
+void clickagain(int pause)
 {
     if (QWidget *widget = QApplication::widgetAt(clickedplace)) {
-        mouse(*widget->window(), clickedplace, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, true);
-        mouse(*widget->window(), clickedplace, QEvent::MouseButtonRelease, Qt::LeftButton, {}, true);
+        mouse(*widget->window(), clickedplace, QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton, pause);
+        mouse(*widget->window(), clickedplace, QEvent::MouseButtonRelease, Qt::LeftButton, {}, pause);
     }
     idle();
 }

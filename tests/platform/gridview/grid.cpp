@@ -568,6 +568,33 @@ TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
     EXPECT_EQ(row(4), "6901 null null null null") << "an empty row begins";
 }
 
+// The list of a cell lies over the next one, which a quick hand may mean by a click close behind its choice.
+TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
+{
+    const struct {
+        const char *name;
+        int pause; // in milliseconds
+        QString keys, stored;
+    } cases[] = {
+        {"a double click", 200, "6\t", "c\nb\nb"},
+        {"the cell below", 300, "6\t", "a\nc\nb"},
+        {"a slow double click", 300, "\t6\t", "a\nb\nb"},
+        {"an ordinary click", 1000, "6\t", "a\nc\nb"},
+    };
+    for (const auto &c : cases) {
+        lines.reset();
+        addrows(3);
+        clickcell(2, 5);
+        press(lines, UpKey);
+        press(lines, F4Key);
+        clickagain(2000);
+        clickagain(c.pause);
+        type(c.keys);
+        lines.accepttext();
+        EXPECT_EQ(rows(lines, "depot"), c.stored) << c.name;
+    }
+}
+
 // After a click on nothing.
 TEST_F(Clicks, ThenACellTakesWhatIsTypedAgain)
 {
