@@ -1,5 +1,6 @@
 #include "platform/controls/dropdownlistbox.h"
 
+#include "platform/ui/clicks.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
@@ -80,7 +81,8 @@ class Box : public QComboBox
     bool eventFilter(QObject *list, QEvent *event) override
     {
         if (list != view())
-            return event->type() == QEvent::MouseButtonPress && leave(*static_cast<QMouseEvent *>(event));
+            return (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick) &&
+                leave(*static_cast<QMouseEvent *>(event));
         if (event->type() == QEvent::InputMethodQuery) { // letters are for the search, not for pinyin
             static_cast<QInputMethodQueryEvent *>(event)->setValue(Qt::ImEnabled, false);
             return true;
@@ -111,6 +113,8 @@ class Box : public QComboBox
     {
         if (view()->window()->rect().contains(press.position().toPoint()))
             return false;
+        if (isclickedagain()) // the first of several quick clicks has opened it
+            return true;
         hidePopup();
         if (moved_ >= 0) {
             setCurrentIndex(moved_);

@@ -9,6 +9,7 @@
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/menu.h"
 #include "platform/ui/testing.h"
+#include "platform/ui/theme.h"
 #include "platform/value/units.h"
 #include "tests/user.h"
 
@@ -420,6 +421,12 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
         EXPECT_EQ(happened(), c.choice + std::string("clicked:确定"));
         EXPECT_FALSE(list->isVisible());
     }
+
+    theme::apply();
+    doubleclick(form->ddlb_1, 20, 36); // means it once
+    EXPECT_TRUE(box->view()->isVisible());
+    clickagain(2000);
+    EXPECT_FALSE(box->view()->isVisible());
 }
 
 TEST_F(Controls, OnPagesHaveThePageAndTheTabAbove)
