@@ -221,7 +221,7 @@ void w_kh_wl::of_setprice(int row, const Value &promotion)
         wf_showkcinf(row);
 }
 
-// For a line that has just got its product. One whose price cannot be found out leaves
+// For a line that has just got its product. A product whose price cannot be found out leaves
 // the line again; it would be sold for nothing, or for the price of the former one.
 QString w_kh_wl::of_pricenew(int row)
 {
@@ -298,7 +298,7 @@ void w_kh_wl::wf_showkcinf(int alrow)
     }
     const Reading<QString> info = of_stockinfo(product);
     st_main_inf.settext("<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
-                        (info.failed() ? info.error().text.simplified() : *info)); // it has one line
+                        (info.failed() ? info.error().text.simplified() : *info)); // st_main_inf has one line
 }
 
 Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
@@ -339,7 +339,7 @@ int w_kh_wl::pfc_btn_add_click()
             error = failure;
     });
     tellfailure(error);
-    wf_showkcinf(dw_detail.getrow()); // the first of them has taken the place of the empty line
+    wf_showkcinf(dw_detail.getrow()); // the first new line has taken the place of the empty one
     return answer;
 }
 

@@ -16,7 +16,7 @@ public:
 
     // These two answer "" or the error, and leave the prices alone then.
     [[nodiscard]] QString wf_get_khspxx(const Value &alkhcode); // reads the customer's item list
-    [[nodiscard]] QString wf_refresh_khspxx(int alrow);         // by it the price of a line; 0 = of all
+    [[nodiscard]] QString wf_refresh_khspxx(int alrow);         // prices a line anew; 0 = all lines
     // A line whose price could not be found out then gets it now, unless somebody has typed one.
     bool wf_catchup() override;
 

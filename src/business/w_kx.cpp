@@ -86,7 +86,7 @@ int w_kx::header::pfc_afterinsertrow(int row)
 int w_kx::header::pfc_itemchanged(int row, const QString &column, const QString &data)
 {
     document_header::pfc_itemchanged(row, column, data);
-    if (column == "khcode") // which the row has after this event
+    if (column == "khcode") // the row has the new partner only after this event
         owner<w_kx>().of_outdate(foreseen);
     return 0;
 }
@@ -281,7 +281,7 @@ void w_kx::wf_refresh_inf(int alrow)
 
 // --- handing out a total -------------------------------------------------------------------
 
-// Each document takes what is still open on it, the last one the rest. Answers what is left.
+// Each document takes what is still open on it, until the total is used up. Answers what is left of it.
 Decimal w_kx::of_allocate(const QString &column, Decimal total)
 {
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
@@ -326,7 +326,7 @@ int w_kx::pfc_validate()
         return 0;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         for (const char *column : {"ywfplsh", "yg", "needmoney"})
-            dw_detail.setcell(row, column, dw_detail.getitem(row, column)); // now it is to be saved
+            dw_detail.setcell(row, column, dw_detail.getitem(row, column)); // now the line is to be saved
     dw_detail.rowsmove(1, dw_detail.filteredcount(), Filter, 1, Delete);
     return 0;
 }
@@ -365,7 +365,7 @@ bool w_kx::wf_agreed()
         money |= of_amount(row, "bck") != 0;
         discount += of_amount(row, "bczk");
         discounted = of_amount(row, "bczk") != 0 ? row : discounted;
-        // A prepayment is used up by an amount below 0. Without its sign it grows, and the account with it.
+        // A prepayment is used up by an amount below 0. Without the minus it grows, and the account with it.
         const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
         if (due < 0 && paid > 0 &&
             !of_agree(row, "bck",

@@ -64,7 +64,7 @@ private:
     bool of_iswritten(int row) const override { return !of_isempty(row); }
     bool isedited() override; // not by a partner alone
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
-    enum foresight { unforeseen, foreseen }; // the user has changed the partner, or has just been told
+    enum foresight { unforeseen, foreseen }; // foreseen: the user has changed the partner, or has just been told
     void of_outdate(foresight how);
     [[nodiscard]] SqlError of_read();   // what is outstanding
     int of_find(const Value &document); // among it
@@ -74,6 +74,6 @@ private:
 
     const payment_kind &i_kind;
     n_ds dw_inf;               // the partner's documents that are not settled
-    bool i_b_outdated = false; // the lines may be those of another partner
+    bool i_b_outdated = false; // the lines may be those of another partner, or their amounts old
     foresight i_how = unforeseen;
 };

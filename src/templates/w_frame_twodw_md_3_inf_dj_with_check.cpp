@@ -78,9 +78,10 @@ int document::pfc_open()
 
 int document::scanned(const QString &code) { return static_cast<document_lines &>(dw_detail).of_enterscan(code); }
 
-// Not before the window leaves it, since that may still be called off behind the question. What another desk has
-// changed is left to it without a word: a box would take the keys of the next document. Of one whose correction
-// was refused only that goes, since somebody may hold the paper.
+// Deletes a document that was stored for its print alone, once the user has answered 否. Not before the window leaves
+// it, since the leaving may still be called off behind that question. A document that another desk has changed stays,
+// without a word: a box would take the keys of the next one. It also stays where a correction of it was refused, since
+// somebody may hold the paper; the correction alone goes.
 void document::dropunwanted()
 {
     if (!std::exchange(i_b_unwanted, false) || !isprinted() || (i_b_refused && isedited()))
@@ -105,7 +106,7 @@ int document::begin()
     dw_main.reset();
     const int row = dw_main.insertrow(0);
     dw_main.of_set_nocheck_option(false);
-    dw_detail.reset(); // now with what the header has
+    dw_detail.reset(); // its empty line begins anew, with what the header has by now
     pfc_after_new();
     setuntouched();
     settle();
@@ -150,7 +151,7 @@ void document::renew()
 
 int document::show(const QString &number)
 {
-    relist(); // it may name what they have entered
+    relist(); // the document may name what other desks have entered
     if (number != i_s_no)
         dropunwanted();
     i_s_no = number;
@@ -167,7 +168,7 @@ int document::wf_goto_no(const QString &number)
         return -1;
     const QString typed = number.trimmed(), plain = plaincode(typed).toUpper();
     QStringList numbers{i_s_no_fieldname};
-    if (!i_s_no_fieldnameex.isEmpty()) // older ones were stored as typed, with blanks or in full width
+    if (!i_s_no_fieldnameex.isEmpty()) // older numbers were stored as typed, with blanks or in full width
         numbers += {i_s_no_fieldnameex, "upper(trim(" + i_s_no_fieldnameex + ", ' \u3000'))"};
     for (const QString &each : std::as_const(numbers)) {
         Value found;
@@ -225,7 +226,7 @@ int document::pfc_rollback()
 {
     if (!isstored()) // there is nothing to go back to
         return pfc_btn_new_click();
-    // Whoever takes a new line back types the right one next, and not into another.
+    // Whoever takes a new line back types the right one next: into an empty line, not over another one.
     i_b_emptyline = i_b_atemptyline =
         dw_detail.i_b_auto_addrow_when_downarrow && dw_detail.getitemstatus(dw_detail.getrow(), 0, Primary) >= New;
     if (i_b_emptyline)
@@ -240,7 +241,7 @@ int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 
 void document::of_delete_detail()
 {
     if (dw_detail.rowcount() == 1 && (!hasproduct(1) || dw_detail.accepttext() == 1))
-        dw_detail.insertrow(0); // goes on with the warehouse of the line that goes
+        dw_detail.insertrow(0); // takes over the warehouse of the line that is deleted
     w_frame_twodw_md_3::of_delete_detail();
     static_cast<document_lines &>(dw_detail).of_beginline();
 }
@@ -327,7 +328,7 @@ QString document::of_move(const Value &warehouse, int row, const Value &quantity
 // A new document has no number at all when the numbers could not be read at its beginning.
 bool document::renumber()
 {
-    if (dw_main.of_wouldsavetwice()) // it may have taken the number itself
+    if (dw_main.of_wouldsavetwice()) // the document may have taken the number itself, by a save in doubt
         return false;
     const QString proposed = number();
     int taken = 0;
@@ -350,7 +351,7 @@ bool document::renumber()
 
 QString document::wf_getno() { return gnv_spec.of_getnextval(i_s_kind); }
 
-// Nobody else has changed what is stored of it.
+// Nobody else has changed what is stored of the document.
 Reading<bool> document::isasread()
 {
     const Value no = dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname, Primary, true);
@@ -444,7 +445,7 @@ int document::pfc_full_update()
     const auto settled = qScopeGuard([this] { settle(); });
     if (!of_prepare())
         return -1;
-    if (isprinted() && !isedited()) { // nothing to store, and others may have gone on with it
+    if (isprinted() && !isedited()) { // nothing to store, and others may have gone on with the document
         const Reading<int> there = sqlca.readone<int>(
             QString("select count(*) from %1 where %2 = ?").arg(i_s_no_tablename, i_s_no_fieldname), {number()});
         if (!there.failed() && *there) {
@@ -486,7 +487,7 @@ bool document::carryout(int status, const std::function<QString()> &work, int (*
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
     const QString error = work();
     if (error.isEmpty()) {
-        // Not before, since the work reads what others have completed.
+        // Only behind the work, since that reads which other documents are completed.
         dw_main.setitem(dw_main.getrow(), i_s_main_stat_fieldname, status);
         if (dw_main.of_all_update() == 1)
             return true;
@@ -507,7 +508,7 @@ QString document::whyfinal() const
         return may.error().text;
     if (*may)
         return "";
-    const Reading<QString> open = sqlca.readone<QString>( // a completed one stays, whatever becomes of the others
+    const Reading<QString> open = sqlca.readone<QString>( // a completed payment stays, whatever becomes of others
         "select case when max(m.stat) < ? then max(m.fplsh) end from p_paymentdetail d"
         " join p_payment m on m.fplsh = d.fplsh where d.ywfplsh = ?",
         {completed, number()});

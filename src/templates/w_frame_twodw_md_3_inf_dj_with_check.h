@@ -11,11 +11,11 @@ struct document_controls {
     maker<u_dw_detail> detail = make<document_lines>;
 };
 
-// A document: its header above its lines.
+// The window of a document: its header above its lines.
 //
-// It begins with a new one, whose number is a proposal until it is stored. 保存 stores
-// header and lines; 完成 posts them besides, after which nobody can change them. 打印
-// stores what the paper shows; a new one goes again when the user leaves it and answers 否.
+// It begins with a new document, whose number is a proposal until it is stored. 保存 stores
+// header and lines; 完成 posts them besides, after which nobody can change them. 打印 stores
+// what the paper shows; a new document goes again when the user leaves it and answers 否.
 // Whatever fails leaves the tables as they were and what was typed on the screen. No
 // document is posted twice or changed after its posting, also when several people have it
 // open, and none is stored while a partner, product, warehouse, account or member of staff
@@ -40,25 +40,25 @@ public:
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
     bool i_b_drop_empty = false;                       // lines without a product go when 商品 is pressed
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
-    QString i_s_noparty = "请指定客户!";               // refuses one whose partner is missing
+    QString i_s_noparty = "请指定客户!";               // refuses a document whose partner is missing
     int i_i_lock = completed, i_i_normal = 0;
     int i_l_work_mode = 48242616; // what a document can do; there is only this one way
 
     QString i_s_no;        // number of the document shown
-    bool ibcancel = false; // a completed one is being reopened
+    bool ibcancel = false; // a completed document is being reopened
 
     // --- what a window supplies, in the order of the calls ----------------------------
 
     virtual int wf_autocheck() { return 0; }  // 自动核对
-    virtual QString wf_check() { return {}; } // why it cannot be completed, or ""
+    virtual QString wf_check() { return {}; } // why the document cannot be completed, or ""
     // Then pfc_validate.
     virtual bool wf_agreed() { return true; } // asks before a completion what only the user knows
     // The next three run behind the write lock, so they show no box and
     // answer instead. What they read stays true until the COMMIT.
-    virtual QString wf_getno(); // for a new document, and again when somebody else has taken it
+    virtual QString wf_getno(); // for a new document, and again when somebody else has taken the number
     virtual QString wf_recheck(bool /*completing*/) { return {}; } // why it cannot be saved or completed, or ""
     virtual QString wf_oper() { return {}; }                       // posts it without COMMIT; "" or the error
-    virtual void wf_lock(bool /*locked*/) { }                      // it can, or cannot, be changed now
+    virtual void wf_lock(bool /*locked*/) { }                      // the document can, or cannot, be changed now
 
     // --- documents ----------------------------------------------------------------------
 
@@ -68,8 +68,8 @@ public:
     // --- steps that several documents share ----------------------------------------------
 
     QString of_linecol(const QString &column) const { return i_s_line_table + column; }
-    // 商品: lines for products that the user chooses in that dialog. after completes a new
-    // one. The cursor then stands in the first quantity, or with none in the code of the next line.
+    // 商品: lines for products that the user chooses in that dialog; `after` completes each new line. The cursor
+    // then stands in the quantity of the first one, or when none is new in the code of the next line.
     int of_choose(const QString &picker, std::function<void(int row)> after = {});
     // Moves so much of a line's product, or with direct sets its stock, on the document's day.
     QString of_move(const Value &warehouse, int row, const Value &quantity, bool direct = false);
@@ -91,7 +91,7 @@ public:
 
     int pfc_open() override;
     int scanned(const QString &code) override;
-    void of_activated() override; // a new one that nobody has touched takes its number anew
+    void of_activated() override; // a new document that nobody has touched takes its number anew
     bool of_need_save() override { return isprinted() || isedited(); }
     void of_declined() override { i_b_unwanted = true; }
     int pfc_close() override;
@@ -110,17 +110,17 @@ protected:
     bool isprinted() const; // and stored for that alone: nobody has said yet that it is to stay
     bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
     int of_delete_main() override;
-    int of_print(bool preview) override; // stores it; not one that another desk has corrected since it was read
+    int of_print(bool preview) override; // stores first; refuses a document that others have changed since it was read
     void of_delete_detail() override;    // whoever takes a wrong product out types the right one next
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 
 private:
     friend class document_header;
     int begin();
-    void dropunwanted(); // before the window shows another one
+    void dropunwanted(); // before the window shows another document
     void setuntouched(); // nobody has typed anything yet
     void relist();
-    void renew(); // at the first goods since it was begun, shown or saved
+    void renew(); // the lists, at the first goods since the document was begun, shown or saved
     int show(const QString &number);
     void neighbour(bool next);
     void complete();
@@ -145,9 +145,9 @@ private:
 
     // The last line was empty, and the cursor stood there: whoever has saved types on.
     bool i_b_emptyline = false, i_b_atemptyline = false;
-    qint64 i_l_printed = -1;   // the header of the new one that was printed, until the user stores it
+    qint64 i_l_printed = -1;   // the header of the new document that was printed, until the user stores it
     bool i_b_refused = false;  // what is edited could not be stored
-    bool i_b_unwanted = false; // the user does not want to keep it
+    bool i_b_unwanted = false; // the user has answered 否 when asked whether to save
     bool i_b_waits = false;    // for goods, maybe since before a price or a package was changed
     qint64 i_l_outdated = -1;  // the header, as it was read, of a document that others have changed since
 

@@ -218,7 +218,7 @@ Parser::Operand Parser::writeoperation(Op op, int arguments, bool constant, char
         const Value *values[3];
         for (int i = 0; i < arguments; ++i)
             values[i] = &code_->constants[first + size_t(i)];
-        // Without a result it stays, so that it fails only when it is reached.
+        // An operation without a result stays, so that it fails only when it is reached.
         if (const Value result = compute(op, values, arguments); !result.isnull()) {
             code_->constants.resize(first);
             code_->steps.resize(code_->steps.size() - size_t(arguments));

@@ -142,8 +142,8 @@ public:
     // --- drop-down lists -----------------------------------------------------
 
     GridCore *getchild(Col column) const; // null for a column without one
-    // Reads the lists that have no rows yet. The first row does so, and whoever needs a list that
-    // could not be read does it again. False after telling why one still cannot be.
+    // Reads the lists that have no rows yet. Inserting or retrieving the first row does so, and whoever
+    // needs a list that could not be read does it again. False after telling why one still cannot be.
     bool readlists();
     // Another column of the list's row with that key, from all its buffers.
     Value lookup(Col column, const Value &key, Col childcolumn) const;
@@ -177,8 +177,8 @@ public:
     // events of a change of row or cell. A column that cannot be entered leaves the
     // column as it is. -1 when something kept the old cell.
     int moveto(int row, int column);
-    // The same by keys that lead up and down, one after the other in one column, also where the rowfocuschanged of a
-    // row between has chosen another one.
+    // The same by keys that lead up and down. One after the other they stay in one column, also where the
+    // rowfocuschanged of a row between has chosen another column.
     int gotorow(int row);
     // The next or previous cell that Tab reaches from there; row 0 = none, the
     // focus leaves the grid. From column 0 the first or last one of that row.
@@ -200,7 +200,7 @@ public:
     int listrow() const; // where the cursor stands, 0 = nowhere
     int listcount() const;
     int picklistrow(int row); // a click on it
-    void returntotyped();     // whoever types on behind such keys means the text before them
+    void returntotyped();     // whoever types on behind keys in the list means the text before them
     void forgettyped() { edit_.typed.clear(); } // unless a click has come between
 
     // Keys, by the codes of keydown: first listkey() while a list is open; what that

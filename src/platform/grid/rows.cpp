@@ -136,7 +136,7 @@ void RowStore::put(int before, Buffer buffer, Rows rows)
 {
     Rows &into = buffers_[buffer];
     const size_t at = before < 1 ? into.size() : std::min(size_t(before - 1), into.size());
-    // Directly before that row, also when filtered ones come back; at the end behind all.
+    // The new rows stay directly before the one at `at`, also when filtered ones come back; at the end behind all.
     const int slot = at < into.size() ? into[at]->slot : std::numeric_limits<int>::max();
     for (size_t i = 0; i < rows.size(); i++) {
         rows[i]->buffer = quint8(buffer);
@@ -203,7 +203,7 @@ void RowStore::reorder(const std::vector<int> &numbers)
     Rows &rows = buffers_[Primary];
     Rows ordered;
     ordered.reserve(rows.size());
-    std::vector<int> order; // of the places among filtered rows
+    std::vector<int> order; // the slots, which stay at their places
     order.reserve(rows.size());
     for (const auto &row : rows)
         order.push_back(row->slot);

@@ -37,7 +37,7 @@ void GridArea::begin()
         if (hasfocus())
             return;
         if (!keepsfocus())
-            aimatcell(); // when it comes back
+            aimatcell(); // for when the focus comes back
         if (isVisible())
             changed();
         // Not in the middle of a change of focus, because handlers may show boxes.
@@ -281,7 +281,7 @@ void GridArea::placeeditor()
     const bool wanted = place && !place->ticked && (focusedplace() || grid_.ispending());
     if (!wanted || !grid_.canenter(row, column)) {
         if (window()->focusWidget() == editor_) // also while another window is in front
-            setFocus();                         // a hidden line would hand the focus to the next control
+            setFocus();                         // a hidden editor would hand the focus to the next control
         editor_->leave();
         return;
     }
@@ -337,7 +337,7 @@ void GridArea::focusOutEvent(QFocusEvent *event)
     focusleft(event->reason());
 }
 
-// The same with and without the focus; the current cell tells where it is.
+// The frame looks the same with and without the focus; the current cell tells where that is.
 void GridArea::initStyleOption(QStyleOptionFrame *option) const
 {
     QAbstractScrollArea::initStyleOption(option);
@@ -367,7 +367,7 @@ bool GridArea::event(QEvent *event)
     }
     if (event->type() == QEvent::KeyPress) {
         auto *key = static_cast<QKeyEvent *>(event);
-        // What its editor has left is for the window.
+        // A key that the cell editor has left is for the window.
         if (begun_ && QApplication::focusWidget() == this && keypressed(key))
             return true;
         key->ignore();
@@ -384,7 +384,7 @@ void GridArea::resizeEvent(QResizeEvent *event)
     sheet_.fitto(viewport()->width());
     sheet_.setheight(viewport()->height());
     setranges();
-    // A notice below may have taken the place of the current row. One that the wheel has led away from stays away.
+    // A notice below may have taken the place of the current row. A row that the wheel has led away from stays away.
     const int height = event->oldSize().height(), top = rowtop(grid_.getrow());
     if (sheet_.isgridstyle() && hasfocus() && event->size().height() < height && top >= bodytop() && top < height)
         showcurrent();

@@ -34,7 +34,7 @@ public:
     void settle();      // scroll bars, editor and list fit the grid again
     void showcurrent(); // the wheel may have led away from its cell
     void aimatcell();   // what is typed next is for the current cell again
-    void leavecell();   // and here for none
+    void leavecell();   // what is typed next is for no cell
     bool iscellleft() const { return aim_ != Aim::Cell; }
 
     const GridSheet &sheet() const { return sheet_; }
@@ -46,10 +46,10 @@ public:
     QRect listplace();          // on the screen, in pixels; null while no list is open
     CellEditor *editor() const; // null while the current cell is not typed into
 
-    // Keys, first those of an open list or calendar. True when nothing is left of it.
+    // Keys, first those of an open list or calendar. True when the key is used up.
     GridCore::Key popupkey(int code);
     bool keypressed(QKeyEvent *event);
-    bool typedaside(int code, bool letter); // behind a press on nothing that takes it
+    bool typedaside(int code, bool letter); // a key behind a press on what takes no input
     bool isclicked() const { return clicked_ && keepsfocus(); }
     // The mouse on the grid, wherever the event arrived. True when it is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
@@ -90,7 +90,7 @@ private:
     void openpopup();
     void closepopup();
     bool aimat(int row, int column);                      // false when the text typed before is refused
-    bool openedat(QPoint at, bool washere, bool doubled); // by a press there
+    bool openedat(QPoint at, bool washere, bool doubled); // a list or calendar, by a press there
     bool gotorow(int row);                                // the nearest that exists
     bool selectpending();
     bool beginrow(QKeyEvent *event);
@@ -129,7 +129,7 @@ private:
     // what has been typed since, with the Enter behind it.
     enum class Aim : quint8 { Cell, Nothing, Lost } aim_ = Aim::Cell;
 
-    qint64 firstrecord_ = 0; // when another one is, columns begin anew from their designed widths
+    qint64 firstrecord_ = 0; // when another record is the first, columns begin anew from their designed widths
 
     qint64 pressedrecord_ = 0; // and the object on it, until the left button is released
     QString pressedname_;

@@ -15,9 +15,9 @@ constexpr int patience = 5000; // milliseconds for a file that another process h
 
 // One file at rest: a write-ahead log would leave two more beside it after a
 // crash, and fails on shared folders. "extra" also makes the end of the journal
-// lasting, so that no power failure takes back what was committed. Pages wait in
-// memory until then, since writing them early would lock out all readers. Going
-// back from "persist" removes a journal that a crash has left without need.
+// lasting, so that no power failure takes back what was committed. Changed pages
+// wait in memory for the commit, since writing them early would lock out all readers.
+// Going back from "persist" removes a journal that a crash has left without need.
 constexpr char settings[] = "pragma journal_mode = persist;"
                             "pragma journal_mode = delete;"
                             "pragma synchronous = extra;"
@@ -54,7 +54,7 @@ QString withlists(const QString &sql, const Arguments &args)
     return key;
 }
 
-// Whether it asks only what tables and columns there are.
+// Whether the statement asks what tables and columns there are.
 bool readscatalogue(const Statement::Traits &traits)
 {
     return !traits.changesschema && std::ranges::any_of(traits.tables, [](const QString &table) {
@@ -107,7 +107,7 @@ SqlError Connection::opendatabase(const QString &name)
 }
 
 // Looks for the mark of a lent file among the tables as last read, which costs next to nothing.
-// It is for good: the company returns in a new file, and this connection keeps the old one.
+// Once seen, the mark holds for good: the company returns in a new file, and this connection keeps the old one.
 SqlError Connection::lent()
 {
     if (lent_ || remote_ ||
@@ -318,8 +318,8 @@ int Connection::watch(void *connection, int action, const char *first, const cha
     return SQLITE_OK;
 }
 
-// Of all the columns with that name that the statement reads. Tables mostly agree
-// about a name; when they do not, only the table's own name before it decides.
+// The type of the columns with that name that the statement reads. Tables mostly agree
+// about it; when they do not, only a table's name before the column decides.
 ColType Connection::comparedtype(const SqlVariable &variable, const Watch &seen, const SqlColumnsOf &columnsof)
 {
     std::optional<ColType> type;

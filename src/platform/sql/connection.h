@@ -24,7 +24,7 @@ public:
     Connection &operator=(const Connection &) = delete;
 
     SqlError open(const QString &file);
-    SqlError reclaim(); // drops the mark for which open() has refused the file
+    SqlError reclaim(); // drops the mark of a lent file, for which open() has refused it
     SqlError open(const ServerAddress &server);
     SqlError check(const std::function<void(const QString &)> &later);
     const QString &file() const { return file_; }
@@ -35,7 +35,7 @@ public:
     // transaction ends again.
     using Run = std::function<SqlError(Statement &)>;
     SqlError use(const QString &sql, const Arguments &args, const Run &run);
-    // Runs several that only change rows, see Transaction::execall().
+    // Runs several statements that only change rows, see Transaction::execall().
     SqlError change(const QList<Transaction::Change> &changes, QList<int> &touched);
     // Only prepares; leaves the statement null for a blank text.
     SqlError prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement);
@@ -71,7 +71,7 @@ private:
     sqlite3 *database_ = nullptr;
     std::unique_ptr<Remote> remote_;
     int session_ = 0;      // of the server, the one whose TEMP tables the copy knows
-    SqlError lent_;        // once the mark was seen
+    SqlError lent_;        // the refusal of a lent file, once its mark was seen
     bool working_ = false; // a transaction was begun, and neither commit() nor rollback() has ended it
     bool confined_ = false;
     QCache<QString, Statement> statements_{200};

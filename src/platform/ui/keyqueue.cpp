@@ -107,7 +107,7 @@ private:
     ulong scannedat_ = 0;               // the end of the last code
     static constexpr int glance = 10;   // in milliseconds, for keys that have arrived meanwhile
     QBasicTimer pause_;                 // behind letters that a scanner may have typed
-    bool lastlook_ = false;             // when it ends
+    bool lastlook_ = false;             // the pause is over, and the glance runs
     InputMethod method_;
 };
 
@@ -143,7 +143,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (arrives)
             hadlist_ = QApplication::activePopupWidget();
         break;
-    case QEvent::KeyPress: // one that has closed a list did so before its press came, and is spent
+    case QEvent::KeyPress: // a key that has closed a list did so before its press came, and is spent
         if (arrives && hadlist_ && !QApplication::activePopupWidget())
             return true;
         [[fallthrough]];
@@ -184,8 +184,8 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
 }
 
 // While a screen reader, a magnifier or an on-screen keyboard listens, Qt holds back each key from the window
-// system until the desktop has answered, and clicks and posted calls overtake it. So they hear of a key that
-// is for nobody, and the window has one of its own.
+// system until the desktop has answered, and clicks and posted calls overtake it. So the listener gets a key
+// that is for nobody, and the window gets a copy at once.
 bool KeyQueue::deliver(QObject *window, QKeyEvent &key)
 {
     const std::unique_ptr<QKeyEvent> own(key.clone());
@@ -204,7 +204,7 @@ bool KeyQueue::sendEvent(SystemEvent *event)
     if (!key || (key->keyType != QEvent::KeyPress && key->keyType != QEvent::KeyRelease))
         return QWindowSystemEventHandler::sendEvent(event);
     if (!key->timestamp && method_.islate())
-        return true; // given back, but typed as it is long ago
+        return true; // the input method gives back a key that was typed as it is long ago
     if (!isspent(*key) && !keep(*key))
         type(*key);
     return true;
@@ -242,7 +242,7 @@ void KeyQueue::typegivenback()
         pass(*key);
 }
 
-// On to Qt. Others come meanwhile when a key opens a dialog.
+// Hands a key on to Qt. Others come meanwhile when it opens a dialog.
 bool KeyQueue::pass(SystemKey &key)
 {
     const QScopedValueRollback own(hadlist_, false);
@@ -313,7 +313,7 @@ void KeyQueue::dialogshows(QWindow *dialog)
     opening_ = {dialog, {}};
     if (Window *window = Lifecycle::windowof(QApplication::focusWidget()); !isinvalid(window))
         opening_.window = window;
-    bool held = true; // the key that has opened it, while the program was busy
+    bool held = true; // the key that has opened the dialog; what it repeated while the program was busy goes
     waiting_.removeIf([&held](const Waiting &each) {
         if (each.isfree() && each.key->keyType == QEvent::KeyPress && !each.key->repeat)
             held = false;
@@ -338,7 +338,7 @@ bool KeyQueue::event(QEvent *event)
     return true;
 }
 
-// False when none is waiting, or what it belongs to has not got the focus yet.
+// False when no key is waiting, or the window that it belongs to has not got the focus yet.
 bool KeyQueue::handon(bool complete)
 {
     pause_.stop();
@@ -359,7 +359,7 @@ bool KeyQueue::handon(bool complete)
 
 // --- what is scanned --------------------------------------------------------------------
 
-// What comes close behind a letter that a hand has typed belongs to it.
+// A letter that comes close behind one that a hand has typed is from that hand, too.
 bool KeyQueue::maybescanned(const SystemKey &key) const
 {
     return key.keyType == QEvent::KeyPress && Scan::isletter(key) && !composing_ && key.timestamp - typedat_ > close &&
@@ -408,7 +408,7 @@ void KeyQueue::timerEvent(QTimerEvent *)
 
 // --- the mouse ----------------------------------------------------------------------------
 
-// All that has been typed so far, and no scanner goes on with it.
+// Hands on all that has been typed so far; no scanner goes on with it.
 void KeyQueue::catchup()
 {
     do

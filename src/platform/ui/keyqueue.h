@@ -8,6 +8,6 @@ class QObject;
 QObject *queuekeys();
 
 bool iscomposing();                    // a text in the input method
-bool iscomposed(const QKeyEvent &key); // by the input method, to which a key belongs that has just led to a text
-// Whether a key that waits for the window behind was pressed just before this one; in milliseconds.
+bool iscomposed(const QKeyEvent &key); // offers the input method a key that has just opened an edit; true if taken
+// Whether a key that waits for the window behind was pressed less than `pause` milliseconds before this one.
 bool istypedon(const QKeyEvent &key, ulong pause);

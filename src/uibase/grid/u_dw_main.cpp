@@ -187,7 +187,7 @@ u_dw_main::Leave u_dw_main::leave(int row)
         return Leave::Go;
     switch (messagebox("提示", "修改的数据没有保存，是否需要保存?", Question, YesNoCancel)) {
     case 1: {
-        const int saved = raiseevent(parentwindow(), "pfc_full_update"); // 0 in a window without
+        const int saved = raiseevent(parentwindow(), "pfc_full_update"); // 0 in a window without that event
         return saved == 1 || (saved == 0 && of_all_update() == 1) ? Leave::Go : Leave::Stay;
     }
     case 2:
@@ -211,7 +211,7 @@ int u_dw_main::rowfocuschanging(int oldrow, int newrow)
 {
     if (u_dw_custom::rowfocuschanging(oldrow, newrow) == 1)
         return 1;
-    if (i_b_saving) // to the row that is refused, unless that takes away what is typed
+    if (i_b_saving) // the save leads to the row that it refuses, unless that takes away typed lines
         return of_all_child_need_update();
     return newrow && !i_b_nocheck && leave(oldrow) == Leave::Stay;
 }
@@ -309,7 +309,7 @@ int u_dw_main::deleterow(int row)
 {
     if (row < 1 || row > rowcount() || (row != getrow() && scrolltorow(row) == -1))
         return -1;
-    row = getrow(); // leaving another one may have removed that
+    row = getrow(); // leaving a new row may have removed it, which changes this number
     if (ask("pfc_beforedeleterow", &u_dw::pfc_beforedeleterow, row) != 0)
         return -1;
     if (!i_b_nocheck && i_b_prompt_before_delete &&
@@ -344,7 +344,7 @@ int u_dw_main::takeout(int row)
 // Those of the current header, also those that a filter hides.
 bool u_dw_main::deletelines()
 {
-    if (getitemstatus(getrow(), 0, Primary) >= New) // what was read for it belongs to others
+    if (getitemstatus(getrow(), 0, Primary) >= New) // what was read for a new header belongs to others
         return true;
     for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
         if (lines->i_b_dont_del_when_main_del) { // they are read anew in a moment
@@ -380,7 +380,7 @@ int u_dw_main::pfc_pastefromexcel()
 {
     if (of_all_changed_data_no_save(getrow()))
         return 1;
-    const QScopedValueRollback nodefaults(i_b_dddw_defaultvalue, false); // a new one has what the box has told
+    const QScopedValueRollback nodefaults(i_b_dddw_defaultvalue, false); // a new row has what the box has told
     return u_dw_custom::pfc_pastefromexcel();
 }
 

@@ -105,5 +105,5 @@ private:
     bool committed();
     States states() const;
 
-    bool i_b_saving = false; // the row may change to show what was refused, and drops nothing
+    bool i_b_saving = false; // the save may lead to the row that it refuses, but drops no typed lines
 };
