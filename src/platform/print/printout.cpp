@@ -21,7 +21,7 @@ double ypixels(double units) { return units * pixelspermm / yunitspermm; }
 QColor ink(int colour)
 {
     constexpr int lightest = 100; // of 255
-    const QColor shown = colour < 0 || colour == WindowText ? QColor(Qt::black) : textcolour(colour);
+    const QColor shown = colour <= 0 || colour == WindowText ? QColor(Qt::black) : textcolour(colour);
     return shown.darker(100 * std::max(qGray(shown.rgb()), lightest) / lightest);
 }
 }
