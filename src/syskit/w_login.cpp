@@ -61,10 +61,7 @@ bool makecompany(const QString &file)
 {
     // A journal that a crash has left beside the place would be played back into the new file.
     const QString journal = file + "-journal";
-    if (fileexists(file))
-        Transaction().connect(file);
-    else
-        deletefile(journal);
+    deletefile(journal);
     return !fileexists(journal) && gnv_filesrv.of_copyfile(templatefile(), file) != 0;
 }
 }
@@ -251,9 +248,7 @@ int w_login::newfile()
     QString file, name;
     if (getsavefilename("新建", file, name, "vtd", filekind) != 1)
         return 0;
-    // Of a file whose name differs only in letter case the user has not been asked.
-    const bool other = fileexists(file) && !QFileInfo::exists(file);
-    if (other || samefile(file, templatefile()) || (fileexists(file) && samefile(file, gnv_app.i_s_dbfile)))
+    if (fileexists(file)) // a company, which no answer to the dialog shall replace by an empty one
         return f_msgerr("无法在指定的位置创建新的数据文件，请重新指定一个位置！");
 
     gnv_app.of_showwait(connecting);

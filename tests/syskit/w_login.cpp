@@ -253,11 +253,11 @@ TEST_F(Login, MakesCompanies)
         {link, refused, false},
         {file, refused, false},
         {folder.filePath("other/../company.vtd"), refused, false},
-        {folder.filePath("other/FORMER.vtd"), refused, false}, // the dialog asks about that very name only
+        {folder.filePath("other/FORMER.vtd"), refused, false},
         {folder.filePath("none/new.vtd"), failed, false},
         {folder.filePath("other/full.vtd"), failed, true},
         {folder.filePath("other/new.vtd"), "", false},
-        {former, "", false}, // the user has agreed in the dialog
+        {former, refused, false}, // also when the dialog has been told to replace it
         {deserted, "", false},
     };
     const auto bytes = [](const QString &name) {
