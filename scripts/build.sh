@@ -7,7 +7,7 @@ packages=(
   qt6-base-dev qt6-base-private-dev qt6-svg-dev qt6-translations-l10n libfontconfig-dev libxcb1-dev
   libsqlite3-dev libpq-dev libicu-dev libsodium-dev
   libcups2-dev libgtest-dev libbenchmark-dev
-  fonts-noto-cjk
+  fonts-noto-cjk desktop-file-utils
 )
 database_server=(postgresql-common postgresql openssl) # for several desks
 

@@ -1,8 +1,10 @@
 #include "app/folders.h"
+#include "services/globals.h"
 #include "services/n_cst_network.h"
 #include "syskit/w_login.h"
 #include "vantor/vantor.h"
 
+#include "platform/system/profile.h"
 #include "platform/ui/inputmethod.h"
 #include "platform/ui/picture.h"
 
@@ -56,6 +58,17 @@ static void preferx11()
     }
 }
 
+// The company file to open. The desktop's icon starts the program with --chosen, and names a file only after a double
+// click on it; without one it means the company last made or chosen in the login. A client has none of its own.
+static QString commandline(const QStringList &arguments)
+{
+    const bool byicon = arguments.value(0) == "--chosen";
+    const QString named = arguments.mid(byicon).join(' ');
+    if (!byicon || !named.isEmpty() || gnv_app.of_getnetwork() == u"client")
+        return named;
+    return registryget(historypos, "LastFile");
+}
+
 // trade --network server|client|off [HOST[:PORT]], with the password on the standard input.
 static int setupnetwork(int argc, char **argv)
 {
@@ -93,5 +106,5 @@ int main(int argc, char **argv)
 
     fonts.wait();
     vantor program;
-    return run(program, application.arguments().mid(1).join(' '), f_login);
+    return run(program, commandline(application.arguments().mid(1)), f_login);
 }

@@ -23,6 +23,11 @@ namespace
 const QString filekind = " vtd (*.vtd), *.vtd";
 const QString connecting = "正在连接数据文件，请耐心稍候...";
 
+bool isclient() { return gnv_app.of_getnetwork() == u"client"; }
+
+// Not the demo, nor another one of the program's folder.
+bool isown(const QString &file) { return !file.isEmpty() && !samefile(QFileInfo(file).path(), gnv_app.is_apppath()); }
+
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
 
 // A path keeps its beginning and the name of its file.
@@ -90,7 +95,7 @@ w_login::w_login() : w_response({.title = "登录", .width = 2200, .height = 136
 int w_login::open()
 {
     w_response::open();
-    if (gnv_app.of_getnetwork() == u"client")
+    if (isclient())
         for (Control *control : std::initializer_list<Control *>{&st_new, &cb_new, &st_open, &cb_open, &st_file})
             control->setvisible(false);
     wf_initlogin();
@@ -161,7 +166,7 @@ void w_login::wf_initlogin()
     proposeday();
     const Value day = today(), own = owntoday();
     // Either may be the wrong one. A box would take the password that is being typed, and come again each morning.
-    if (gnv_app.of_getnetwork() == u"client" && day != own)
+    if (isclient() && day != own)
         uo_notice.settext("服务器日期是 " + day.text() + "，本机是 " + own.text() + "，请改正后重新登录！");
     showfile();
     const SqlError failed =
@@ -239,6 +244,9 @@ int w_login::confirm()
     gnv_logininf.of_setuser(user, ddlb_user.text());
     gnv_logininf.of_setworkdate(em_login_date.date());
     registryset(historypos, "LastUser", user);
+    // The desktop's icon opens it from then on. A file that was only double-clicked may be a backup.
+    if (i_b_chosen || (!isclient() && isown(i_s_file) && registryget(historypos, "LastFile").isEmpty()))
+        registryset(historypos, "LastFile", i_s_file);
     usemessage.stringparm = "OK";
     return closewindow(this);
 }
@@ -254,17 +262,21 @@ int w_login::newfile()
     gnv_app.of_showwait(connecting);
     const bool made = makecompany(file);
     if (made)
-        wf_connect(file, false);
+        choose(file, false);
     gnv_app.of_closewait();
     return made ? 0 : f_msgerr("新建数据文件失败，请重试！");
 }
 
 int w_login::openfile()
 {
-    const bool own =
-        !gnv_app.i_s_dbfile.isEmpty() && !samefile(QFileInfo(gnv_app.i_s_dbfile).path(), gnv_app.is_apppath());
-    QString file = own ? gnv_app.i_s_dbfile : QString(), name;
+    QString file = isown(gnv_app.i_s_dbfile) ? gnv_app.i_s_dbfile : QString(), name;
     if (getopenfilename("打开", file, name, "vtd", filekind) == 1)
-        wf_connect(file, true);
+        choose(file, true);
     return 0;
+}
+
+void w_login::choose(const QString &file, bool showwait)
+{
+    i_b_chosen = true;
+    wf_connect(file, showwait);
 }

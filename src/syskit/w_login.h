@@ -32,12 +32,14 @@ private:
     int connectagain();
     int newfile();
     int openfile();
+    void choose(const QString &file, bool showwait);
     void proposeday();                               // unless the user has chosen one
     int refuse(const QString &text, Control &field); // and goes there
     int refusefile();                                // by the reason that the connection has given
     void showfile();
 
-    QString i_s_file; // asked for last, whether it opened or not
+    QString i_s_file;        // asked for last, whether it opened or not
+    bool i_b_chosen = false; // by 新建 or 打开
     QDate i_d_proposed;
 
     struct ok : u_cb {

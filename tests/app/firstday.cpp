@@ -119,7 +119,7 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
               "buyer 100 1 32.4 32.4");
     EXPECT_EQ(QDir(home.path()).entryList({"firm*"}), QStringList("firm.vtd"));
 
-    start(program, {company});
+    start(program, {"--chosen"}); // by the desktop's icon
     see("登录");
     hangup();
     login();

@@ -5,9 +5,10 @@ set -eu
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
 mkdir "$home"/{bin,norights,stopped,tmp,first}
-cp -r "$(dirname "$0")"/../../{run,scripts} "$home/first"
+cp -r "$(dirname "$0")"/../../{run,scripts,pic} "$home/first"
 cd "$home"
-export PATH=$home/bin:$PATH TMPDIR=$home/tmp
+export PATH=$home/bin:$PATH TMPDIR=$home/tmp HOME=$home
+unset XDG_DATA_HOME
 
 cat >bin/apt-get <<'END'
 #!/bin/sh
@@ -61,9 +62,11 @@ program first
 ln -s first linked
 expect "a new folder, entered through a link" first "$(cd linked && last ./run)"
 expect "the same again, which needs no preparation" first "$(cd linked && ./run 2>&1)"
-cp -a first "second (copy)"
-program "second (copy)"
-expect "a copied folder" "second (copy)" "$(last "second (copy)/run")"
+cp -a first "second (50%)"
+program "second (50%)"
+expect "a copied folder" "second (50%)" "$(last "second (50%)/run")"
+expect "what opens a company file then" "\"$home/second (50%%)/build/release/bin/trade\" --chosen %f" \
+  "$(sed -n 's/^Exec=//p' .local/share/applications/vantorel.desktop)"
 echo entered >first/build/release/bin/demo
 mv first third
 program third

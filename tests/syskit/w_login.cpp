@@ -1,5 +1,6 @@
 #include "syskit/w_login.h"
 
+#include "platform/system/profile.h"
 #include "platform/ui/lifecycle.h"
 #include "syskit/syskit.h"
 #include "templates/templates.h"
@@ -181,6 +182,26 @@ TEST_F(Login, LooksAgainForAFileThatWasMissing)
                   "用户：系统管理员 2月10，2004 本公司 12");
         EXPECT_EQ(texts.size(), 2);
         EXPECT_EQ(gnv_app.i_s_dbfile, later);
+    }
+    setfiledialoghook(unexpectedfiledialog);
+}
+
+// A file that was only double-clicked may be a backup.
+TEST_F(Login, RemembersTheCompanyThatWasChosen)
+{
+    const QString backup = folder.filePath("backup.vtd");
+    ASSERT_EQ(copyfile(file, backup), 1);
+    const struct {
+        QString opened, chosen, remembered;
+    } cases[] = {{file, "", file}, {backup, "", file}, {file, backup, backup}};
+    for (const auto &c : cases) {
+        setfiledialoghook([&](const FileDialogCall &) { return c.chosen; });
+        start(c.opened, [&](w_login &window) {
+            if (!c.chosen.isEmpty())
+                click(window.cb_open);
+            type(window.sle_password, "brevak\r");
+        });
+        EXPECT_EQ(registryget(historypos, "LastFile"), c.remembered);
     }
     setfiledialoghook(unexpectedfiledialog);
 }
