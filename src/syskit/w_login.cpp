@@ -164,10 +164,8 @@ void w_login::wf_initlogin()
 {
     wf_reset();
     proposeday();
-    const Value day = today(), own = owntoday();
-    // Either may be the wrong one. A box would take the password that is being typed, and come again each morning.
-    if (isclient() && day != own)
-        uo_notice.settext("服务器日期是 " + day.text() + "，本机是 " + own.text() + "，请改正后重新登录！");
+    if (isclient())
+        uo_notice.settext(warning());
     showfile();
     const SqlError failed =
         ddlb_user.of_getitemfromsql("select yhdm, yhmc from p_yhxxb"
@@ -176,6 +174,20 @@ void w_login::wf_initlogin()
         f_msgerr(failed.text);
     ddlb_user.of_selectitembycolstring("yhdm", registryget(historypos, "LastUser"));
     sle_password.setfocus();
+}
+
+// At a client. A box would take the password that is being typed, and come again each morning.
+QString w_login::warning() const
+{
+    const Value day = today(), own = owntoday(); // either may be the wrong one
+    if (day != own)
+        return "服务器日期是 " + day.text() + "，本机是 " + own.text() + "，请改正后重新登录！";
+    if (!sqlca.isconnected() || !isown(i_s_file)) // no file was double-clicked, such as a backup
+        return {};
+    constexpr int room = 130; // in pixels
+    const QString open = QFileInfo(sqlca.file()).fileName();
+    return "本机打开的是主机上的“" + st_file.widget()->fontMetrics().elidedText(open, Qt::ElideMiddle, room) +
+        "”，不是您选的文件！";
 }
 
 void w_login::proposeday()

@@ -37,6 +37,7 @@ private:
     int refuse(const QString &text, Control &field); // and goes there
     int refusefile();                                // by the reason that the connection has given
     void showfile();
+    QString warning() const; // at a client: of a wrong date, or a company other than the chosen file
 
     QString i_s_file;        // asked for last, whether it opened or not
     bool i_b_chosen = false; // by 新建 or 打开
@@ -87,7 +88,7 @@ public:
                         .textcolor = 16777215,
                         .alignment = 2,
                         .weight = 700}};
-    u_notice uo_notice{this}; // in its place at a client: this computer's clock shows another day than the server's
+    u_notice uo_notice{this}; // in its place at a client
 
     // The password comes first, since date and user mostly stay as they are.
     u_st st_7{this, {.x = 110, .y = 716, .width = 260, .text = "日期：", .textcolor = 255}};

@@ -122,6 +122,7 @@ TEST_F(NetworkLogin, AClientHasNoFilesAndNoUpgrades)
                     [](w_login &login) {
                         sees("一库 二库")(login);
                         EXPECT_FALSE(login.cb_open.visible());
+                        EXPECT_TRUE(login.uo_notice.text().contains("company.vtd")) << "which is open instead";
                         gnv_spec.of_upgrade_db();
                     }),
               "请在服务器上升级");
@@ -184,7 +185,7 @@ TEST_F(NetworkLogin, TheServersClockProposesTheDay)
         login.cb_ok.clicked();
         EXPECT_EQ(gnv_logininf.of_getworkdate(), QDate::currentDate().addDays(2)) << "put right meanwhile";
     };
-    EXPECT_EQ(start(file, work), "连接数据文件失败");
+    EXPECT_EQ(start({}, work), "连接数据文件失败");
 }
 
 TEST_F(NetworkLogin, TheServerMachineUpgradesTheFileAndServesItAgain)
