@@ -80,11 +80,13 @@ need() {
   apt_install "${missing[@]}"
 }
 
-# Counts the steps of a build as they pass. Looking whether there is work is no step. What was built in the
-# folder is on the disk at the end: a power failure would leave empty files, which pass for built ever after.
+# Counts the steps of a build as they pass, and tells the notes of CMakeLists.txt. Looking whether there is work is no
+# step. What was built in the folder is on the disk at the end: a power failure would leave empty files, which pass for
+# built ever after.
 count_steps() {
   local line step='^\[([0-9]+)/([0-9]+)\] (Building|Automatic|Linking|Generating)' tenth=-1
   while IFS= read -r line; do
+    if [[ $line = Note:* ]]; then printf '%s\n' "$line" >&2; fi
     [[ $line =~ $step ]] || continue
     show_progress "Building ${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}" $((BASH_REMATCH[1] * 10 / BASH_REMATCH[2]))
   done
@@ -138,7 +140,7 @@ build() ( # in a shell of its own, whose end runs the trap and lets go of the lo
   fi
   if [ ! -e "$folder/build.ninja" ]; then
     echo "Preparing the first build, which takes some minutes" >&2
-    if ! cmake --fresh -S "$root" -B "$folder" -G Ninja "$@" >"$folder/log" 2>&1; then
+    if ! cmake --fresh -S "$root" -B "$folder" -G Ninja "$@" 2>&1 | tee "$folder/log" | count_steps "$folder"; then
       cat "$folder/log" >&2
       exit 1
     fi

@@ -39,6 +39,7 @@ cat >first/CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)
 project(small LANGUAGES NONE)
 set(QT_VERSION_MAJOR 6)
+message("Note: a newer Qt")
 add_library(window OBJECT window.h)
 set_target_properties(window PROPERTIES LINKER_LANGUAGE CXX AUTOMOC ON AUTOMOC_EXECUTABLE ${CMAKE_SOURCE_DIR}/moc)
 add_custom_command(OUTPUT built DEPENDS ${CMAKE_SOURCE_DIR}/trade COMMAND cp ${CMAKE_SOURCE_DIR}/trade built VERBATIM)
@@ -60,7 +61,8 @@ last() { "$@" 2>&1 | tail -n 1; }
 
 program first
 ln -s first linked
-expect "a new folder, entered through a link" first "$(cd linked && last ./run)"
+expect "a new folder, entered through a link" "Note: a newer Qt first" \
+  "$(cd linked && ./run 2>&1 | sed -n '/^Note/p; $p' | xargs)"
 expect "the same again, which needs no preparation" first "$(cd linked && ./run 2>&1)"
 cp -a first "second (50%)"
 program "second (50%)"

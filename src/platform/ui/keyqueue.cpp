@@ -5,7 +5,7 @@
 // dialog and on in the window behind; Chinese through ibus and fcitx, also while the program or they
 // are halted, and a click on a button while a word is shown but not chosen; codes at 5 to 40 ms, from
 // the header and from a price. Once more while a screen reader listens. On GNOME, go on in another
-// program while a save waits that will be refused.
+// program while a save waits that will be refused. CMakeLists.txt warns of newer versions.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
