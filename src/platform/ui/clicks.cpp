@@ -18,15 +18,27 @@ struct Click {
     bool again = false; // quickly, on the same spot
 } last;
 
-QPointer<QWindow> undecided; // the window of the last click, while the next key has to tell whether it was meant
+QPointer<QWidget> undecided; // the window below the last click, while the next key has to tell whether it was meant
+
+QWidget *windowaround(QWidget *widget)
+{
+    while (widget && !widget->isWindow() && !widget->property("window").isValid()) // a sheet is one within the frame
+        widget = widget->parentWidget();
+    return widget;
 }
 
-bool isstray(QWindow &window, const QMouseEvent &press)
+// The first of the clicks has picked an entry from the list of a cell in that window. A choice may also lead to a box.
+bool haspickedin(const QWidget *window)
+{
+    return last.target && last.target->windowType() == Qt::ToolTip &&
+        windowaround(last.target->parentWidget()) == window;
+}
+}
+
+bool isstray(const QMouseEvent &press)
 {
     constexpr int spot = 11; // in pixels; for a double click Qt allows less, and who picks from a list goes further
-    QWidget *target = QApplication::widgetAt(press.globalPosition().toPoint());
-    while (target && !target->isWindow() && !target->property("window").isValid()) // a sheet is one within the frame
-        target = target->parentWidget();
+    QWidget *target = windowaround(QApplication::widgetAt(press.globalPosition().toPoint()));
     if (press.type() == QEvent::MouseButtonDblClick) // its press came just before, and has reached no widget
         return last.target != target;
     const ulong pause = press.timestamp() - last.time;
@@ -34,9 +46,8 @@ bool isstray(QWindow &window, const QMouseEvent &press)
         (press.globalPosition() - last.at).manhattanLength() < spot;
     last = {again ? last.target.data() : target, press.globalPosition(), press.timestamp(), press.button(), again};
     constexpr ulong doubleclick = 250; // in milliseconds; most are quicker
-    const bool strays = last.target != target, picked = last.target && last.target->windowType() == Qt::ToolTip;
-    undecided = strays && picked && pause > doubleclick ? &window : nullptr;
-    return strays;
+    undecided = haspickedin(target) && pause > doubleclick ? target : nullptr;
+    return last.target != target;
 }
 
 bool isclickedagain() { return last.again; }
@@ -44,7 +55,9 @@ bool isclickedagain() { return last.again; }
 bool decideclick(ulong typedat)
 {
     constexpr ulong soon = 2000;
-    const QPointer<QWindow> window = std::exchange(undecided, nullptr);
+    const QPointer<QWidget> clicked = std::exchange(undecided, nullptr);
+    // The desktop may have given the click to the list, which a busy program still showed.
+    const QPointer<QWindow> window = clicked ? clicked->window()->windowHandle() : nullptr;
     if (!window || !typedat || typedat - last.time > soon)
         return false;
     const QPointF place = window->mapFromGlobal(last.at);

@@ -153,7 +153,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     case QEvent::MouseButtonDblClick:
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
             return true;
-        if (arrives && isstray(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
+        if (arrives && isstray(*static_cast<QMouseEvent *>(event)))
             return true;
         if (arrives && fallsthrough(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
