@@ -46,7 +46,8 @@ bool isstray(const QMouseEvent &press)
         (press.globalPosition() - last.at).manhattanLength() < spot;
     last = {again ? last.target.data() : target, press.globalPosition(), press.timestamp(), press.button(), again};
     constexpr ulong doubleclick = 250; // in milliseconds; most are quicker
-    undecided = haspickedin(target) && pause > doubleclick ? target : nullptr;
+    // The cell below may be double-clicked as well.
+    undecided = haspickedin(target) && (undecided || pause > doubleclick) ? target : nullptr;
     return last.target != target;
 }
 

@@ -573,13 +573,14 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
 {
     const struct {
         const char *name;
-        int pause; // in milliseconds
+        std::vector<int> pauses; // before each of them, in milliseconds
         QString keys, stored;
     } cases[] = {
-        {"a double click", 200, "6\t", "c\nb\nb"},
-        {"the cell below", 300, "6\t", "a\nc\nb"},
-        {"a slow double click", 300, "\t6\t", "a\nb\nb"},
-        {"an ordinary click", 1000, "6\t", "a\nc\nb"},
+        {"a double click", {200}, "6\t", "c\nb\nb"},
+        {"the cell below", {300}, "6\t", "a\nc\nb"},
+        {"the same, double-clicked", {300, 100}, "6\t", "a\nc\nb"},
+        {"a slow double click", {300}, "\t6\t", "a\nb\nb"},
+        {"an ordinary click", {1000}, "6\t", "a\nc\nb"},
     };
     for (const auto &c : cases) {
         lines.reset();
@@ -588,7 +589,8 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         press(lines, UpKey);
         press(lines, F4Key);
         clickagain(2000);
-        clickagain(c.pause);
+        for (const int pause : c.pauses)
+            clickagain(pause);
         type(c.keys);
         lines.accepttext();
         EXPECT_EQ(rows(lines, "depot"), c.stored) << c.name;
