@@ -67,8 +67,8 @@ expect "the same again, which needs no preparation" first "$(cd linked && ./run 
 cp -a first "second (50%)"
 program "second (50%)"
 expect "a copied folder" "second (50%)" "$(last "second (50%)/run")"
-expect "what opens a company file then" "\"$home/second (50%%)/build/release/bin/trade\" --chosen %f" \
-  "$(sed -n 's/^Exec=//p' .local/share/applications/vantorel.desktop)"
+expect "what the desktop's menu starts then" "second (50%)" \
+  "$(sh -c "$(sed -n 's/^Exec=//p' .local/share/applications/vantorel.desktop)")"
 echo entered >first/build/release/bin/demo
 mv first third
 program third
