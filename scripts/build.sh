@@ -16,7 +16,8 @@ as_root=()
 # Those of the named packages that are not installed.
 lacking() {
   comm -23 <(printf '%s\n' "$@" | sort) \
-    <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null | sed -n 's/^installed //p' | sort)
+    <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null |
+      sed -nE 's/^(installed|triggers-.*) //p' | sort)
 }
 
 # Shows how far something is: on a terminal in one line that goes again, else in a line for each tenth.
