@@ -3,6 +3,7 @@
 #include "platform/gridview/grid.h"
 #include "platform/ui/colour.h"
 #include "platform/ui/font.h"
+#include "platform/ui/theme.h"
 
 #include <QBuffer>
 #include <QPainter>
@@ -21,7 +22,7 @@ double ypixels(double units) { return units * pixelspermm / yunitspermm; }
 QColor ink(int colour)
 {
     constexpr int lightest = 100; // of 255
-    const QColor shown = colour <= 0 || colour == WindowText ? QColor(Qt::black) : textcolour(colour);
+    const QColor screen = textcolour(colour), shown = screen == theme::ink ? QColor(Qt::black) : screen;
     return shown.darker(100 * std::max(qGray(shown.rgb()), lightest) / lightest);
 }
 }
