@@ -181,6 +181,8 @@ int GridCore::setitem(int row, Col column, const Value &value) { return setcell(
 int GridCore::setcell(int row, Col column, const Value &value)
 {
     const int number = columnnumber(column);
+    if (number < 1 && rows_->exists(row))
+        missingcell(row, column);
     if (!rows_->exists(row) || number < 1 || number > rows_->columns())
         return -1;
     const std::optional<Value> stored = convert(value, definition_->column(number).coltype);

@@ -101,6 +101,9 @@ TEST_F(Rows, KeepTheCurrentRecordAndRaiseWhatTheyShould)
         {[&] { grid.reset(); }, 0, "rowfocuschanged(0)"},
         {[&] { grid.reset(); }, 0, ""},
         {[&] { grid.retrieve({"A"}); }, 1, "retrievestart() = 0\nretrieveend(3)"},
+        {[&] { EXPECT_EQ(grid.setitem(1, "prise", 2), -1); },
+         1,
+         "error(0, \"no cell prise in row 1\", \"d_line\", \"\", 0, 0) = 0"},
     };
     for (const auto &step : steps) {
         trace.take();
