@@ -19,16 +19,16 @@ QString f_inccode(const QString &code)
 
 // Where a character is not spoken as it mostly is. The first that fits counts.
 static const std::pair<QStringView, QStringView> words[] = {
-    {u"银行", u"yh"}, {u"商行", u"sh"},    {u"行业", u"hy"},    {u"分行", u"fh"}, {u"支行", u"zh"},
-    {u"总行", u"zh"}, {u"农行", u"nh"},    {u"建行", u"jh"},    {u"工行", u"gh"}, {u"洋行", u"yh"},
-    {u"琴行", u"qh"}, {u"茶行", u"ch"},    {u"酒行", u"jh"},    {u"米行", u"mh"}, {u"粮行", u"lh"},
-    {u"药行", u"yh"}, {u"车行", u"ch"},    {u"金行", u"jh"},    {u"布行", u"bh"}, {u"鞋行", u"xh"},
-    {u"闵行", u"mh"}, {u"贸易行", u"myh"}, {u"批发行", u"pfh"}, {u"重庆", u"cq"}, {u"重阳", u"cy"},
-    {u"厦门", u"xm"}, {u"蚌埠", u"bb"},    {u"番禺", u"py"},    {u"乐清", u"yq"}, {u"西藏", u"xz"},
-    {u"藏族", u"zz"}, {u"会计", u"kj"},    {u"音乐", u"yy"},    {u"乐器", u"yq"}, {u"人参", u"rs"},
-    {u"海参", u"hs"}, {u"洋参", u"ys"},    {u"调味", u"tw"},    {u"调料", u"tl"}, {u"调和", u"th"},
-    {u"空调", u"kt"}, {u"便宜", u"py"},    {u"薄荷", u"bh"},    {u"厂长", u"cz"}, {u"店长", u"dz"},
-    {u"校长", u"xz"}, {u"董事长", u"dsz"}, {u"长", u"c"}, // in names as in 长江 and 长沙
+    {u"银行", u"yh"}, {u"商行", u"sh"}, {u"行业", u"hy"}, {u"分行", u"fh"},    {u"支行", u"zh"},    {u"总行", u"zh"},
+    {u"农行", u"nh"}, {u"建行", u"jh"}, {u"工行", u"gh"}, {u"洋行", u"yh"},    {u"琴行", u"qh"},    {u"茶行", u"ch"},
+    {u"酒行", u"jh"}, {u"米行", u"mh"}, {u"粮行", u"lh"}, {u"药行", u"yh"},    {u"车行", u"ch"},    {u"金行", u"jh"},
+    {u"布行", u"bh"}, {u"鞋行", u"xh"}, {u"闵行", u"mh"}, {u"贸易行", u"myh"}, {u"批发行", u"pfh"}, {u"重庆", u"cq"},
+    {u"重阳", u"cy"}, {u"厦门", u"xm"}, {u"蚌埠", u"bb"}, {u"番禺", u"py"},    {u"乐清", u"yq"},    {u"西藏", u"xz"},
+    {u"藏族", u"zz"}, {u"会计", u"kj"}, {u"音乐", u"yy"}, {u"乐器", u"yq"},    {u"人参", u"rs"},    {u"海参", u"hs"},
+    {u"洋参", u"ys"}, {u"调味", u"tw"}, {u"调料", u"tl"}, {u"调和", u"th"},    {u"空调", u"kt"},    {u"便宜", u"py"},
+    {u"薄荷", u"bh"}, {u"厂长", u"cz"}, {u"店长", u"dz"}, {u"校长", u"xz"},    {u"董事长", u"dsz"}, {u"咖喱", u"gl"},
+    {u"阿胶", u"ej"}, {u"茄", u"q"},    {u"弹", u"t"},    {u"蛤", u"g"},       {u"曾", u"z"},       {u"翟", u"z"},
+    {u"晟", u"s"},    {u"长", u"c"}, // in names as in 长江 and 长沙
 };
 
 // Of a character by itself; nothing for signs.

@@ -27,6 +27,7 @@ TEST(Texts, GiveTheInitialsThatNamesAreFoundBy)
         {"重庆长安商行", "cqcash"},
         {"厦门银行会计", "xmyhkj"},
         {"重型自行车", "zxzxc"},
+        {"大晟番茄酱", "dsfqj"},
         {"%_'\"", ""},
     };
     for (const auto &c : cases)
