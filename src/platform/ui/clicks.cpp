@@ -1,6 +1,7 @@
 #include "platform/ui/clicks.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QMouseEvent>
 #include <QPointer>
 #include <QWidget>
@@ -19,6 +20,7 @@ struct Click {
 } last;
 
 QPointer<QWidget> undecided; // the window below the last click, while the next key has to tell whether it was meant
+QPointF place;               // of that click; the desktop may move the window meanwhile
 
 QWidget *windowaround(QWidget *widget)
 {
@@ -27,11 +29,12 @@ QWidget *windowaround(QWidget *widget)
     return widget;
 }
 
-// The first of the clicks has picked an entry from the list of a cell in that window. A choice may also lead to a box.
+// The first of the clicks has picked an entry from a list in that window. A choice may also lead to a box.
 bool haspickedin(const QWidget *window)
 {
-    return last.target && last.target->windowType() == Qt::ToolTip &&
-        windowaround(last.target->parentWidget()) == window;
+    const QWidget *list = last.target;
+    return list && (list->windowType() == Qt::ToolTip || qobject_cast<QComboBox *>(list->parentWidget())) &&
+        windowaround(list->parentWidget()) == window;
 }
 }
 
@@ -48,22 +51,23 @@ bool isstray(const QMouseEvent &press)
     constexpr ulong doubleclick = 250; // in milliseconds; most are quicker
     // The cell below may be double-clicked as well.
     undecided = haspickedin(target) && (undecided || pause > doubleclick) ? target : nullptr;
+    if (undecided)
+        place = target->window()->mapFromGlobal(last.at);
     return last.target != target;
 }
 
 bool isclickedagain() { return last.again; }
 
-bool decideclick(ulong typedat)
+bool decideclick(bool typed)
 {
-    constexpr ulong soon = 2000;
     const QPointer<QWidget> clicked = std::exchange(undecided, nullptr);
     // The desktop may have given the click to the list, which a busy program still showed.
     const QPointer<QWindow> window = clicked ? clicked->window()->windowHandle() : nullptr;
-    if (!window || !typedat || typedat - last.time > soon)
+    if (!window || !typed || !window->isActive()) // a box in front takes it
         return false;
-    const QPointF place = window->mapFromGlobal(last.at);
-    QMouseEvent press(QEvent::MouseButtonPress, place, last.at, last.button, last.button, {}),
-        release(QEvent::MouseButtonRelease, place, last.at, last.button, Qt::NoButton, {});
+    const QPointF at = window->mapToGlobal(place);
+    QMouseEvent press(QEvent::MouseButtonPress, place, at, last.button, last.button, {}),
+        release(QEvent::MouseButtonRelease, place, at, last.button, Qt::NoButton, {});
     QCoreApplication::sendEvent(window, &press);
     if (window)
         QCoreApplication::sendEvent(window, &release);

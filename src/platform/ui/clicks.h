@@ -7,7 +7,6 @@ class QMouseEvent;
 bool isstray(const QMouseEvent &press); // has to see each press, in their order
 bool isclickedagain();                  // whether the last press came quickly behind another one on the same spot
 
-// But who has picked an entry from the list of a cell may click at once on what lay below it. Where that is no plain
-// double click, the next key tells: a letter typed soon is for the cell that was clicked, which is clicked now. The
-// time is that of a letter, in milliseconds, and 0 for all else that may come. True when it has clicked.
-bool decideclick(ulong typedat);
+// But who has picked an entry from a list may click at once on what lay below it. Where that is no plain double
+// click, the next key tells: what is typed is for the field that was clicked, which is clicked now. True then.
+bool decideclick(bool typed); // a letter or digit; false for all else that may come

@@ -162,6 +162,9 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (arrives && !catchup(object, Qt::NoButton))
             return true;
         break;
+    case QEvent::Wheel: // another cell may lie there now
+        decideclick(false);
+        break;
     case QEvent::InputMethodQuery:
         if (!method_.askstoosoon())
             break;
@@ -385,7 +388,7 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
     }
     const QList<Waiting> keys = waiting_.sliced(first, end - first);
     waiting_.remove(first, keys.size());
-    decideclick(0);
+    decideclick(false);
     wake(); // also inside an event loop that the code begins
     scannedat_ = keys.last().key->timestamp;
     if (takescan(scan.code()))

@@ -429,6 +429,22 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     EXPECT_FALSE(box->view()->isVisible());
 }
 
+// As the password below the list of users.
+TEST_F(Controls, BelowAListCanBeClickedCloseBehindAChoice)
+{
+    form->ddlb_1.setpos(0, 310);
+    QWidget *window = form->widget()->window();
+    for (const int moved : {0, 60}) { // by the desktop, meanwhile
+        form->sle_1.settext("");
+        press(form->ddlb_1, F4Key);
+        click(form->sle_1); // the entry over it
+        clickagain(300);
+        window->move(window->pos() + QPoint(0, moved));
+        type("7");
+        EXPECT_EQ(form->sle_1.text(), "7") << moved;
+    }
+}
+
 TEST_F(Controls, OnPagesHaveThePageAndTheTabAbove)
 {
     Tab tab(form, {.width = 1000, .height = 800});

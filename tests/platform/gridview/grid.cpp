@@ -575,9 +575,11 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         const char *name;
         std::vector<int> pauses; // before each of them, in milliseconds
         QString keys, stored;
+        int pace = 200; // of the keys
     } cases[] = {
         {"a double click", {200}, "6\t", "c\nb\nb"},
         {"the cell below", {300}, "6\t", "a\nc\nb"},
+        {"by somebody who looks at his paper first", {300}, "6\t", "a\nc\nb", 10000},
         {"the same, double-clicked", {300, 100}, "6\t", "a\nc\nb"},
         {"a slow double click", {300}, "\t6\t", "a\nb\nb"},
         {"an ordinary click", {1000}, "6\t", "a\nc\nb"},
@@ -591,7 +593,7 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         clickagain(2000);
         for (const int pause : c.pauses)
             clickagain(pause);
-        type(c.keys);
+        typeahead(lines, c.keys, c.pace);
         lines.accepttext();
         EXPECT_EQ(rows(lines, "depot"), c.stored) << c.name;
     }
