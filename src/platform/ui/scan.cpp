@@ -25,7 +25,7 @@ bool Scan::isend(const SystemKey &key)
 
 bool Scan::add(const SystemKey &key)
 {
-    static const QRegularExpression label("^[^.]*\\d[^.]*$"); // else initials, pinyin or a price
+    static const QRegularExpression label("^(?!0+$)[^.]*\\d[^.]*$"); // else initials, pinyin, a price or the key 000
     if (!code_.isEmpty() && key.timestamp > until())
         return false;
     now_ = key.timestamp;

@@ -332,7 +332,8 @@ TEST_F(Keyboard, TellsWhatIsScanned)
         {"1234\b\r", scanner, "", "123"},
         {"xuebi\r", scanner, "", "xuebi"}, // typed on a distant machine, as the price
         {"5.25\r", scanner, "", "5.25"},
-        {"0000\r", scanner, "[0000]", "0000"},
+        {"0012\r", scanner, "[0012]", "0012"},
+        {"0000\r", scanner, "", "0000"}, // by the key 00 of a keypad
     };
     Form &window = form();
     window.settakesscans(true);
