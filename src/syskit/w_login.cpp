@@ -256,8 +256,9 @@ int w_login::confirm()
     gnv_logininf.of_setuser(user, ddlb_user.text());
     gnv_logininf.of_setworkdate(em_login_date.date());
     registryset(historypos, "LastUser", user);
-    // The desktop's icon opens it from then on. A file that was only double-clicked may be a backup.
-    if (i_b_chosen || (!isclient() && isown(i_s_file) && registryget(historypos, "LastFile").isEmpty()))
+    // The desktop's icon opens it from then on. What was only double-clicked, or lies on a stick, may be a backup.
+    const bool hasnone = !fileexists(registryget(historypos, "LastFile")), onstick = i_s_file.startsWith("/media/");
+    if (i_b_chosen ? hasnone || !onstick : hasnone && !onstick && isown(i_s_file) && !isclient())
         registryset(historypos, "LastFile", i_s_file);
     usemessage.stringparm = "OK";
     return closewindow(this);

@@ -189,19 +189,30 @@ TEST_F(Login, LooksAgainForAFileThatWasMissing)
 // A file that was only double-clicked may be a backup.
 TEST_F(Login, RemembersTheCompanyThatWasChosen)
 {
-    const QString backup = folder.filePath("backup.vtd");
+    const QString backup = folder.filePath("backup.vtd"), onstick = "/media/.." + backup;
     ASSERT_EQ(copyfile(file, backup), 1);
     const struct {
         QString opened, chosen, remembered;
-    } cases[] = {{file, "", file}, {backup, "", file}, {file, backup, backup}};
+        bool gone = false; // the one remembered so far
+    } cases[] = {
+        {onstick, "", ""},
+        {file, "", file},
+        {backup, "", file},
+        {file, onstick, file},
+        {file, backup, backup},
+        {file, "", file, true},
+        {file, onstick, onstick, true},
+    };
     for (const auto &c : cases) {
+        if (c.gone)
+            registryset(historypos, "LastFile", folder.filePath("renamed.vtd"));
         setfiledialoghook([&](const FileDialogCall &) { return c.chosen; });
         start(c.opened, [&](w_login &window) {
             if (!c.chosen.isEmpty())
                 click(window.cb_open);
             type(window.sle_password, "brevak\r");
         });
-        EXPECT_EQ(registryget(historypos, "LastFile"), c.remembered);
+        EXPECT_EQ(registryget(historypos, "LastFile"), c.remembered) << (c.opened + ' ' + c.chosen).toStdString();
     }
     setfiledialoghook(unexpectedfiledialog);
 }
