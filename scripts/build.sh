@@ -135,6 +135,9 @@ build() ( # in a shell of its own, whose end runs the trap and lets go of the lo
   if [ "$(find "$folder" -name '*.o' -newer "$folder/underway" -print -quit)" ]; then forget "$folder"; fi
   find "$root" "$folder" -mindepth 1 \( -name build -o -name .git \) -prune -o \
     -type f -newer "$folder/underway" -exec touch -c {} + || true
+  # An archive dates its files by their last change, which may be older than what was built here before.
+  find "$root" -mindepth 1 \( -name build -o -name .git \) -prune -o \
+    -type f -cnewer "$folder/log" ! -newer "$folder/log" -exec touch -c {} + || true
   # In a folder that was copied or moved, everything still points to the old place.
   if [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef "$root" ]; then
     rm -f "$folder/build.ninja"

@@ -92,7 +92,16 @@ sed -i -E 's/^([0-9]+\t[0-9]+\t)[0-9]+/\19000000000000000000/' third/build/relea
 sed -i 's/third/changed/' third/trade
 expect "a change after a build in the future" changed "$(last third/run)"
 expect "the same again, which needs no preparation" changed "$(third/run 2>&1)"
+printf '#!/bin/sh\necho "$@"\n' >third/trade
+touch -d yesterday .local/share/applications/vantorel.desktop
+expect "what opens without a file, as by the icon" --chosen "$(last third/run)"
+expect "a file that is named" "a company.vtd" "$(last third/run "a company.vtd")"
+expect "the menu's entry, which a desktop may have dropped" written \
+  "$(find .local/share/applications/vantorel.desktop -mmin -60 -printf written)"
 program third
+touch -d yesterday third/trade
+expect "an update unpacked from an archive, older than the last build" third "$(last third/run)"
+expect "the same again, which builds nothing" third "$(third/run 2>&1)"
 touch -d tomorrow third/CMakeLists.txt
 expect "a file from the future" third "$(last third/run)"
 (trap '' XFSZ && ulimit -f 0 && third/run) >full 2>&1 || true
