@@ -8,6 +8,7 @@
 
 #include "platform/system/profile.h"
 #include "platform/ui/filedialog.h"
+#include "platform/ui/font.h"
 #include "platform/ui/messagebox.h"
 #include "platform/value/clock.h"
 #include "platform/value/units.h"
@@ -29,13 +30,6 @@ bool isclient() { return gnv_app.of_getnetwork() == u"client"; }
 bool isown(const QString &file) { return !file.isEmpty() && !samefile(QFileInfo(file).path(), gnv_app.is_apppath()); }
 
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
-
-// A path keeps its beginning and the name of its file.
-QString shortened(const QString &path, const StaticText &label)
-{
-    constexpr int margins = 80;
-    return label.widget()->fontMetrics().elidedText(path, Qt::ElideMiddle, unittoxpix(label.width() - margins));
-}
 
 // A window that the desktop has not yet put up would stay blank for the whole wait.
 void awaitscreen(const QWidget &window)
@@ -186,8 +180,7 @@ QString w_login::warning() const
         return {};
     constexpr int room = 130; // in pixels
     const QString open = QFileInfo(sqlca.file()).fileName();
-    return "本机打开的是主机上的“" + st_file.widget()->fontMetrics().elidedText(open, Qt::ElideMiddle, room) +
-        "”，不是您选的文件！";
+    return "本机打开的是主机上的“" + shortened(open, st_file.widget()->fontMetrics(), room) + "”，不是您选的文件！";
 }
 
 void w_login::proposeday()
@@ -199,8 +192,10 @@ void w_login::proposeday()
 
 void w_login::showfile()
 {
+    constexpr int margins = 80;
     if (!i_s_file.isEmpty()) // measuring before there is one would hold up the start
-        st_file.settext(shortened(u'(' + i_s_file + u')', st_file));
+        st_file.settext(
+            shortened(u'(' + i_s_file + u')', st_file.widget()->fontMetrics(), unittoxpix(st_file.width() - margins)));
 }
 
 int w_login::refusefile()

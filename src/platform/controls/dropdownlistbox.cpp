@@ -7,6 +7,7 @@
 
 #include <QAbstractItemView>
 #include <QComboBox>
+#include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QWindow>
 
@@ -27,6 +28,8 @@ class Box : public QComboBox
             view()->window()->setAttribute(Qt::WA_NoMouseReplay); // leave does it, on each desktop
         }
         moved_ = -1;
+        const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
+        view()->setMinimumWidth(view()->sizeHintForColumn(modelColumn()) + bar); // names are seen whole
         QComboBox::showPopup();
     }
 

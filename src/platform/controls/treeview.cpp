@@ -106,6 +106,14 @@ private:
         QTreeWidget::drawRow(painter, option, index);
     }
 
+    // What is shortened at the edge shows more when it comes into view.
+    void scrollContentsBy(int dx, int dy) override
+    {
+        QTreeWidget::scrollContentsBy(dx, dy);
+        if (dx)
+            viewport()->update();
+    }
+
     // Qt would select the first item when the tree gets the focus.
     void focusInEvent(QFocusEvent *) override
     {

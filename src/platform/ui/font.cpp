@@ -45,3 +45,20 @@ QFont makefont(const QString &face, int size, int weight)
     font.setWeight(QFont::Weight(qBound(1, weight, 1000)));
     return font;
 }
+
+QString shortened(const QString &text, const QFontMetricsF &metrics, qreal width)
+{
+    if (metrics.horizontalAdvance(text) <= width)
+        return text;
+    // As much of both, in pixels. Qt would take as many letters, and leave no number of DN50 and DN15 before 手动.
+    const qreal half = (width + metrics.horizontalAdvance(u'…')) / 2;
+    QString end = metrics.elidedText(text, Qt::ElideLeft, half).mid(1);
+    // A number stays whole where it can, since 1.8 米 would read 8 米.
+    const auto innumber = [&](qsizetype i) { return text[i].isDigit() || text[i] == u'.'; };
+    qsizetype from = text.size() - end.size();
+    while (!end.isEmpty() && from > 0 && innumber(from) && innumber(from - 1))
+        from--;
+    if (metrics.horizontalAdvance(text.mid(from)) < width * 2 / 3)
+        end = text.mid(from);
+    return metrics.elidedText(text, Qt::ElideRight, width - metrics.horizontalAdvance(end)) + end;
+}

@@ -4,6 +4,7 @@
 #include "platform/ui/font.h"
 #include "platform/ui/picture.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QCheckBox>
 #include <QProxyStyle>
@@ -310,6 +311,21 @@ void Style::drawControl(ControlElement element, const QStyleOption *option, QPai
         if (isdefault(option))
             label.palette.setColor(QPalette::ButtonText, base);
         return QProxyStyle::drawControl(element, &label, painter, widget);
+    }
+    case CE_ComboBoxLabel: {
+        QStyleOptionComboBox label = *qstyleoption_cast<const QStyleOptionComboBox *>(option);
+        const int room = subControlRect(CC_ComboBox, &label, SC_ComboBoxEditField, widget).width() - 2;
+        label.currentText = shortened(label.currentText, label.fontMetrics, room);
+        return QProxyStyle::drawControl(element, &label, painter, widget);
+    }
+    case CE_ItemViewItem: {
+        QStyleOptionViewItem item = *qstyleoption_cast<const QStyleOptionViewItem *>(option);
+        QRect place = subElementRect(SE_ItemViewItemText, option, widget);
+        if (const auto *view = qobject_cast<const QAbstractItemView *>(widget)) // a tree scrolls sideways
+            place.setRight(std::min(place.right(), view->viewport()->width()));
+        const int margin = pixelMetric(PM_FocusFrameHMargin, option, widget) + 1;
+        item.text = shortened(item.text, item.fontMetrics, place.width() - 2 * margin);
+        return QProxyStyle::drawControl(element, &item, painter, widget);
     }
     case CE_MenuItem:
     case CE_MenuBarItem: {
