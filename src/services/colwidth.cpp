@@ -4,15 +4,17 @@
 #include "platform/system/profile.h"
 #include "platform/value/convert.h"
 
-static const QString widthfile = "dwCol.ini";
+static const QString widthfile = "dwCol.ini", fixed = ".fixed";
 
 // The grids that have loaded their widths and not yet saved them; true once a reset has come between.
 static QHash<const GridCore *, bool> outdated;
 
-// What the user can make wider: columns and computed fields that show.
+// What the user can make wider: columns and computed fields that show, and no fields of a form.
 static QList<const GridObject *> widecolumns(const GridCore &grid)
 {
     QList<const GridObject *> columns;
+    if (!grid.definition().isgridstyle())
+        return columns;
     for (const auto &object : grid.definition().objects()) {
         const bool cell = object->type == GridObject::Column || object->type == GridObject::Compute;
         if (cell && object->band == u"detail" && object->is(Prop::Visible) && object->is(Prop::Width))
@@ -26,8 +28,11 @@ void f_loadcolwidth(const QString &id, GridCore &grid)
     outdated[&grid] = false;
     QString changes;
     for (const GridObject *column : widecolumns(grid))
-        if (const int width = whole(profilestring(widthfile, id, column->name)); width > 0)
+        if (const int width = whole(profilestring(widthfile, id, column->name)); width > 0) {
             changes += QString(" %1.width=%2").arg(column->name).arg(width);
+            if (profilestring(widthfile, id, column->name + fixed) == u"yes")
+                changes += QString(" %1.fixed=yes").arg(column->name);
+        }
     if (!changes.isEmpty())
         grid.modify(changes);
 }
@@ -37,8 +42,11 @@ void f_savecolwidth(const QString &id, const GridCore &grid)
     if (outdated.take(&grid))
         return;
     QList<std::pair<QString, QString>> widths;
-    for (const GridObject *column : widecolumns(grid))
+    for (const GridObject *column : widecolumns(grid)) {
         widths.append({column->name, column->text(Prop::Width)});
+        if (column->is(Prop::Fixed))
+            widths.append({column->name + fixed, "yes"});
+    }
     setprofilestrings(widthfile, id, widths);
 }
 

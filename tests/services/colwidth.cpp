@@ -2,6 +2,8 @@
 
 #include "tests/company.h"
 
+#include "platform/system/profile.h"
+
 class ColumnWidths : public CompanyTest
 {
 };
@@ -13,7 +15,7 @@ TEST_F(ColumnWidths, ComeBackForColumnsThatShow)
     DataStore first, second;
     QString error;
     first.create(definition, error);
-    first.modify("ckmc.width=900 lxr.width=0 ckcode.width=10 je.width=450.5");
+    first.modify("ckmc.width=900 lxr.width=0 ckcode.width=10 je.width=450.5 je.fixed=yes");
     f_savecolwidth("w_ckxx_dw_main", first);
 
     second.create(definition, error);
@@ -21,7 +23,17 @@ TEST_F(ColumnWidths, ComeBackForColumnsThatShow)
     EXPECT_EQ(second.describe("ckmc.width"), "600");
     f_loadcolwidth("w_ckxx_dw_main", second);
     QStringList widths;
-    for (const QString name : {"ckmc", "lxr", "ckcode", "je"})
-        widths.append(second.describe(name + ".width"));
-    EXPECT_EQ(widths.join(' '), "900 300 350 450");
+    for (const QString name : {"ckmc.width", "ckmc.fixed", "lxr.width", "ckcode.width", "je.width", "je.fixed"})
+        widths.append(second.describe(name));
+    EXPECT_EQ(widths.join(' '), "900 no 300 350 450 yes");
+}
+
+TEST_F(ColumnWidths, AreNotThoseOfFields)
+{
+    setprofilestring("dwCol.ini", "w_kh_wl_xsd_dw_main", "khcode", "650"); // by a version that had a narrower one
+    DataStore form;
+    QString error;
+    form.create("grid(processing=0) table() column(name=khcode width=1240)", error);
+    f_loadcolwidth("w_kh_wl_xsd_dw_main", form);
+    EXPECT_EQ(form.describe("khcode.width"), "1240");
 }

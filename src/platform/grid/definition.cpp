@@ -4,6 +4,17 @@
 
 using namespace Qt::StringLiterals;
 
+bool GridObject::haslist() const
+{
+    const QString &style = text(Prop::EditStyle);
+    return style == "dddw"_L1 || style == "ddlb"_L1;
+}
+
+bool GridObject::isfigure() const
+{
+    return (type == Column || type == Compute) && !haslist() && (coltype.isnumeric() || coltype.ismoment());
+}
+
 QString GridObject::typetext() const
 {
     switch (type) {

@@ -72,6 +72,7 @@ enum class Prop : quint8 {
     DddwPercentWidth,
     Stretch, // on the screen it takes of the width that the columns leave
     Aside,   // on a screen too narrow for the columns that lack this, it goes behind them
+    Fixed,   // by the user: it neither stretches nor grows
     X1,
     Y1,
     X2,
@@ -108,6 +109,8 @@ public:
     const Decimal &number(Prop p) const { return (*this)[p].number; }
     bool is(Prop p) const { return (*this)[p].number != Decimal(0); } // for flags of both kinds
     QString typetext() const;                                         // column, compute, text, button or line
+    bool haslist() const;                                             // and shows the text that it has for a key
+    bool isfigure() const; // a number or a date, which misleads when it is cut
 
     std::array<Setting, size_t(Prop::Count)> settings;
     ColType coltype;                           // of columns and computed fields

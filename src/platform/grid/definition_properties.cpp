@@ -70,6 +70,7 @@ static const std::array<PropertyInfo, size_t(Prop::Count)> &properties()
         {u"dddw.percentwidth"_s, column, Number, u"100"_s, false, quiet},
         {u"stretch"_s, cell, YesNo, {}, false, quiet},
         {u"aside"_s, cell, YesNo, u"no"_s, false, quiet},
+        {u"fixed"_s, cell, YesNo, u"no"_s, false, quiet},
         {u"x1"_s, line, Number, u"0"_s},
         {u"y1"_s, line, Number, u"0"_s},
         {u"x2"_s, line, Number, u"0"_s},

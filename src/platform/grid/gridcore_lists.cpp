@@ -122,7 +122,7 @@ QString GridCore::begintext(int row, int column) const
     const GridObject &object = definition_->column(column);
     const QString &style = object.text(Prop::EditStyle);
     const Value &value = cell(row, column, false);
-    if (style == "dddw"_L1 || style == "ddlb"_L1)
+    if (object.haslist())
         return displaytext(object, row);
     if (style == "checkbox"_L1 || object.is(Prop::EditPassword) || value.isnull())
         return totext(value);

@@ -50,21 +50,15 @@ void CellList::open(const QRect &cell)
     if (shown_ != &rows)
         sheet_ = std::make_unique<GridSheet>(rows);
     shown_ = &rows;
+    cell_ = cell;
     sheet_->reset();
 
-    const GridObject &column = grid_.definition().column(grid_.getcolumn());
-    const int most = std::max(1, int(column.number(Prop::DddwLines).whole()));
-    const int lines = std::min(most, rows.rowcount()), rowheight = sheet_->height(GridSheet::Detail);
+    const int most = std::max(1, int(grid_.definition().column(grid_.getcolumn()).number(Prop::DddwLines).whole()));
+    const int lines = std::min(most, rows.rowcount());
     verticalScrollBar()->setRange(0, rows.rowcount() - lines);
     verticalScrollBar()->setPageStep(lines);
-
-    const int frame = 2 * frameWidth();
-    const int bar = rows.rowcount() > lines ? verticalScrollBar()->sizeHint().width() : 0;
-    sheet_->setwidth(0);
-    const int wanted = std::max(cell.width() * int(column.number(Prop::DddwPercentWidth).whole()) / 100,
-                                sheet_->width() + bar + frame);
-    placebelow(*this, cell, {wanted, lines * rowheight + frame});
-    sheet_->setwidth(width() - bar - frame);
+    measure();
+    place();
 
     if (const int row = grid_.listrow()) {
         const int first = verticalScrollBar()->value();
@@ -72,6 +66,27 @@ void CellList::open(const QRect &cell)
     }
     show();
     viewport()->update();
+}
+
+// What the rows need that are in sight or near. True when one is wider than those before.
+bool CellList::measure()
+{
+    constexpr int near = 50; // typing soon leaves fewer
+    const int first = verticalScrollBar()->value() + 1, last = std::min(first + near, shown_->rowcount());
+    for (int row = first; row <= last; row++)
+        sheet_->prepare(GridSheet::Detail, row);
+    return sheet_->widen();
+}
+
+void CellList::place()
+{
+    const int lines = verticalScrollBar()->pageStep(), frame = 2 * frameWidth();
+    const int bar = shown_->rowcount() > lines ? verticalScrollBar()->sizeHint().width() : 0;
+    const int percent = int(grid_.definition().column(grid_.getcolumn()).number(Prop::DddwPercentWidth).whole());
+    sheet_->setwidth(0);
+    const int wanted = std::max(cell_.width() * percent / 100, sheet_->width() + bar + frame);
+    placebelow(*this, cell_, {wanted, lines * sheet_->height(GridSheet::Detail) + frame});
+    sheet_->setwidth(width() - bar - frame);
 }
 
 int CellList::rowat(QPoint at) const
@@ -120,4 +135,9 @@ void CellList::mouseReleaseEvent(QMouseEvent *event)
         grid_.selecttext(1, int(grid_.gettext().size()));
 }
 
-void CellList::scrollContentsBy(int, int) { viewport()->update(); }
+void CellList::scrollContentsBy(int, int)
+{
+    if (isVisible() && measure())
+        place();
+    viewport()->update();
+}

@@ -22,6 +22,8 @@ public:
 
 private:
     const GridCore &source(); // what the list shows
+    bool measure();
+    void place();
     int rowat(QPoint at) const;
 
     void paintEvent(QPaintEvent *event) override;
@@ -34,6 +36,7 @@ private:
     GridCore values_; // the fixed ones, as rows
     const GridCore *shown_ = nullptr;
     std::unique_ptr<GridSheet> sheet_;
+    QRect cell_;
     int hovered_ = 0;
 };
 

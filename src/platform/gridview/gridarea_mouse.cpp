@@ -120,7 +120,9 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
         return true;
     if (isinvalid(&grid_) || !aimat(row, column))
         return true;
-    chosen_ = row && !spotat(at).row; // what was typed before may have brought a notice there
+    prepare(); // what was typed before may have moved the cells, or brought a notice there
+    const Spot now = spotat(at);
+    chosen_ = row && (now.row != row || (now.place ? now.place->object->id : 0) != column);
     clicked_ = row && row == grid_.getrow() && column == grid_.getcolumn();
     pressedname_ = name;
     viewport()->update();
@@ -232,7 +234,7 @@ void GridArea::resizecolumn(int width)
     constexpr int least = 16; // narrower would hide it
     const int units = xpixtounit(std::max(least, width));
     sheet_.holdfit(sized_);
-    grid_.GridCore::modify(QString("%1.width=%2").arg(sized_).arg(units));
+    grid_.GridCore::modify(QString("%1.width=%2 %1.fixed=yes").arg(sized_).arg(units));
 }
 
 void GridArea::enddrag()

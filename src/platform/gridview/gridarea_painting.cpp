@@ -10,7 +10,7 @@ void GridArea::prepare()
 {
     if (std::exchange(stale_, false))
         sheet_.forgettexts();
-    if (const qint64 record = grid_.getrowidfromrow(1);
+    if (const qint64 record = grid_.getrowidfromrow(1); !grid_.getrowfromrowid(firstrecord_) && // not only sorted
         std::exchange(firstrecord_, record) != record && sheet_.forgetwidths())
         changed();
     const int first = firstrow();

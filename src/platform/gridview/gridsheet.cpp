@@ -30,12 +30,6 @@ QFont fontof(const GridObject &object)
     font.setUnderline(object.is(Prop::FontUnderline));
     return font;
 }
-
-bool haslist(const GridObject &object)
-{
-    const QString &style = object.text(Prop::EditStyle);
-    return style == "dddw"_L1 || style == "ddlb"_L1;
-}
 }
 
 // --- layout -------------------------------------------------------------------
@@ -121,7 +115,7 @@ void GridSheet::place(const GridObject &object) const
         fonts_.push_back(font);
 
     const bool iscolumn = object.type == GridObject::Column;
-    const bool picks = iscolumn && haslist(object);
+    const bool picks = iscolumn && object.haslist();
     // A key stands right, the text that a list has for it left.
     place.alignment = picks && !object[Prop::Alignment].given ? 0 : units(object, Prop::Alignment);
     const bool isdate = iscolumn && (object.coltype.kind == ColType::Date || object.coltype.kind == ColType::DateTime);
@@ -130,6 +124,7 @@ void GridSheet::place(const GridObject &object) const
     place.hasarrow = place.opens && width >= QFontMetrics(font).horizontalAdvance(date) + arrowwidth + 2;
     place.ticked = iscolumn && object.text(Prop::EditStyle) == "checkbox"_L1;
     place.boxed = !isgridstyle() && object.is(Prop::Border) && !place.ticked;
+    place.figure = object.isfigure() && !place.ticked;
     place.sized = isgridstyle() && band == Header && object.name.endsWith("_t"_L1, Qt::CaseInsensitive);
     layout_->places[band].push_back(place);
 }
@@ -164,5 +159,6 @@ int GridSheet::paddingof(const QRect &cell, int textwidth)
 
 QRect GridSheet::textrect(const Place &place) const
 {
-    return place.rect.adjusted(0, 0, place.hasarrow && place.alignment == 1 ? -arrowwidth : 0, 0);
+    const bool besidearrow = place.alignment == 1 || place.object->is(Prop::DddwUseAsBorder);
+    return place.rect.adjusted(0, 0, place.hasarrow && besidearrow ? -arrowwidth : 0, 0);
 }

@@ -33,6 +33,7 @@ public:
         bool opens = false;                 // a list or a calendar
         bool hasarrow = false;              // to open it, where there is room for one
         bool sized = false;                 // a heading whose right edge the user can drag
+        bool figure = false;                // a number or a date, which misleads when it is cut
         const GridObject *column = nullptr; // in grid style the cell whose width it follows
     };
 
@@ -44,9 +45,9 @@ public:
     void setheight(int height);         // the lines of a form spread into that, up to a comfortable distance
 
     // The columns in grid style are fitted to the view; the definition keeps its widths.
-    void fitto(int width);               // by their properties stretch and aside; 0 = as designed
+    void fitto(int width);               // by their properties stretch and aside; 0 = to what they show
     void setnumbered(bool on);           // the numbers of the rows stand before them
-    bool widen();                        // for the numbers prepared that found no room; true when there were any
+    bool widen();                        // for what was prepared and found no room; true when there was any
     bool forgetwidths();                 // other rows have come; true when that changes any
     void holdfit(const QString &column); // the user sizes that one, and the others keep still
 
@@ -93,7 +94,6 @@ public:
 private:
     struct Look {
         bool shown = false, writable = false, on = false;
-        bool figure = false; // a number or a date, which misleads when it is cut
         int penwidth = 0;
         QStaticText text = {};
         QPoint at = {};
@@ -115,8 +115,8 @@ private:
     void place(const GridObject &object) const;
     void fit() const;
     std::vector<Place *> order(int &used) const;
-    void stretch(const std::vector<Place *> &cells, int spare) const;
-    int widthof(const Place &cell) const;
+    void share(const std::vector<Place *> &cells, int spare) const;
+    int widthof(const Place &cell) const; // at least
     const Looks &looks(Band band, int row) const;
     Look look(const Place &place, int row) const;
     static QColor groundof(const Row &row, const Looks &looks);
@@ -129,7 +129,7 @@ private:
     int least_ = 0, room_ = 0, view_ = 0;
     bool numbered_ = false, held_ = false;
     QStringList staying_; // the columns before the split
-    // Pixels by the names of cells: what their numbers need, have asked for since, and their share of the spare.
+    // Pixels by the names of cells: what their contents need, have asked for since, and their share of the spare.
     QHash<QString, int> needed_;
     mutable QHash<QString, int> asked_, shares_;
     mutable std::optional<Layout> layout_;

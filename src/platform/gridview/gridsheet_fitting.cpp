@@ -13,6 +13,41 @@ bool iscell(const GridSheet::Place &place)
 }
 
 bool goesaside(const GridSheet::Place *cell) { return cell->object->is(Prop::Aside); }
+
+// Of the spare width, for one column; all in pixels.
+struct Share {
+    const GridObject *column;
+    int width, lack;   // what it has by itself, and what its texts need beyond that
+    int stretched = 0; // what it gets while no text is cut
+    int part = 0;      // what it gets of it as long as some are
+};
+
+// By their widths.
+void stretch(std::vector<Share> &shares, int spare)
+{
+    int widths = 0;
+    for (const Share &each : shares)
+        widths += each.column->is(Prop::Stretch) ? each.width : 0;
+    for (Share &each : shares)
+        if (each.column->is(Prop::Stretch)) {
+            const int share = spare * each.width / widths;
+            each.stretched = std::min(share, (most - 1) * each.width);
+            spare -= share;
+            widths -= each.width;
+        }
+}
+
+// Pixel by pixel to the narrowest that is still cut.
+void divide(std::vector<Share> &shares, int spare)
+{
+    const auto widthcut = [](const Share &each) { return each.part < each.lack ? each.width + each.part : INT_MAX; };
+    for (; spare > 0; spare--) {
+        Share &narrowest = *std::ranges::min_element(shares, {}, widthcut);
+        if (narrowest.part == narrowest.lack)
+            return;
+        narrowest.part++;
+    }
+}
 }
 
 void GridSheet::fitto(int width)
@@ -45,7 +80,8 @@ bool GridSheet::widen()
 
 bool GridSheet::forgetwidths()
 {
-    if (std::exchange(needed_, {}).isEmpty())
+    const bool held = std::exchange(held_, false);
+    if (std::exchange(needed_, {}).isEmpty() && !held)
         return false;
     reset();
     return true;
@@ -79,7 +115,7 @@ int GridSheet::split() const { return width() > view_ ? layout().split : 0; }
 
 int GridSheet::widthof(const Place &cell) const
 {
-    return std::max(cell.rect.width(), needed_.value(cell.object->name));
+    return std::max(cell.rect.width(), cell.figure || !view_ ? needed_.value(cell.object->name) : 0);
 }
 
 // The cells from left to right. Those that may go aside do so, the last one first,
@@ -103,19 +139,43 @@ std::vector<GridSheet::Place *> GridSheet::order(int &used) const
     return cells;
 }
 
-void GridSheet::stretch(const std::vector<Place *> &cells, int spare) const
+// Texts that the stretching leaves cut take from the columns that have stretched further than their part, so that the
+// cells behind keep still.
+void GridSheet::share(const std::vector<Place *> &cells, int spare) const
 {
     shares_.clear();
-    int widths = 0;
-    for (const Place *cell : cells)
-        widths += cell->object->is(Prop::Stretch) ? widthof(*cell) : 0;
-    for (const Place *cell : cells)
-        if (const int width = widthof(*cell); cell->object->is(Prop::Stretch) && spare > 0) {
-            const int share = spare * width / widths;
-            shares_[cell->object->name] = std::min(share, (most - 1) * width);
-            spare -= share;
-            widths -= width;
+    std::vector<Share> shares;
+    int right = layout_->gutter + 1;
+    for (const Place *cell : cells) {
+        const GridObject &column = *cell->object;
+        const int width = widthof(*cell), lack = std::max(0, needed_.value(column.name) - width);
+        right += width + 1;
+        if (column.is(Prop::Fixed))
+            continue;
+        if (right > view_)
+            shares_[column.name] = lack; // behind the edge there is room for all
+        else
+            shares.push_back({.column = &column, .width = width, .lack = lack});
+    }
+    if (spare <= 0 || shares.empty())
+        return;
+    stretch(shares, spare);
+    divide(shares, spare);
+    int missing = 0, beyond = 0;
+    for (const Share &each : shares) {
+        missing += std::max(0, each.part - each.stretched);
+        beyond += std::max(0, each.stretched - each.part);
+    }
+    int taken = std::min(missing, beyond);
+    for (const Share &each : shares) {
+        int &share = shares_[each.column->name] = std::max(each.stretched, each.part);
+        if (const int more = each.stretched - each.part; more > 0) {
+            const int less = taken * more / beyond;
+            share -= less;
+            taken -= less;
+            beyond -= more;
         }
+    }
 }
 
 void GridSheet::fit() const
@@ -124,7 +184,7 @@ void GridSheet::fit() const
     int used = 0;
     const std::vector<Place *> cells = order(used);
     if (!held_)
-        stretch(cells, view_ - used);
+        share(cells, view_ - used);
 
     struct Move {
         const GridObject *cell;

@@ -1,5 +1,6 @@
 #include "platform/gridview/gridsheet.h"
 #include "platform/ui/colour.h"
+#include "platform/ui/font.h"
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
 
@@ -42,9 +43,6 @@ GridSheet::Look GridSheet::look(const Place &place, int row) const
     look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
     if (object.number(Prop::BackgroundMode) != 1)
         look.fill = fillcolour(grid_.property(object, Prop::BackgroundColor, row).whole());
-    const bool holdsvalue = object.type == GridObject::Column || object.type == GridObject::Compute;
-    const bool islisted = !object.text(Prop::DddwName).isEmpty() || !object.values.isEmpty();
-    look.figure = holdsvalue && !islisted && !place.ticked && (object.coltype.isnumeric() || object.coltype.ismoment());
     settext(look, place, grid_.displaytext(object, row));
     return look;
 }
@@ -58,7 +56,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     QRect rect = textrect(place);
     if (place.ticked)
         rect.setLeft(rect.left() + rect.height());
-    const bool wraps = !look.figure && rect.height() >= 2 * metrics.height();
+    const bool wraps = !place.figure && rect.height() >= 2 * metrics.height();
     if (text.contains(u'\n'))
         text.replace(u'\n', wraps ? QChar(QChar::LineSeparator) : QChar(u' '));
 
@@ -75,12 +73,14 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     }
     look.text.prepare({}, font);
     int width = qRound(look.text.size().width());
+    if (place.column && (width >= rect.width() || shares_.value(place.column->name))) {
+        const int beside = place.hasarrow ? arrowwidth : place.rect.width() - rect.width();
+        int &asked = asked_[place.column->name];
+        asked = std::max(asked, beside + width + 2 * padding);
+    }
     if (width >= rect.width()) {
-        if (look.figure && place.column) {
-            int &asked = asked_[place.column->name];
-            asked = std::max(asked, place.rect.width() - rect.width() + width + 2 * padding);
-        }
-        look.text.setText(metrics.elidedText(look.figure ? u"###"_s : text, Qt::ElideRight, rect.width() - 1));
+        look.text.setText(place.figure ? metrics.elidedText(u"###"_s, Qt::ElideRight, rect.width() - 1)
+                                       : shortened(text, metrics, rect.width() - 1));
         look.text.prepare({}, font);
         width = qRound(look.text.size().width());
     }
@@ -148,7 +148,7 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
             painter.setPen(ink = look.ink);
         const int begin = look.at.x(), end = begin + qRound(look.text.size().width());
         const bool split = row.corner.x() + row.left > 0; // there "1.5L" would read "5L" behind a name
-        if (look.figure ? begin >= row.left && end <= row.right : begin >= row.left || !split) {
+        if (place.figure ? begin >= row.left && end <= row.right : begin >= row.left || !split) {
             painter.drawStaticText(row.corner + look.at, look.text);
             continue;
         }
@@ -156,8 +156,9 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
                          QPoint(std::min(end, row.right), place.rect.bottom()));
         if (!seen.isValid())
             continue;
-        const QString rest =
-            look.figure ? QString() : painter.fontMetrics().elidedText(look.text.text(), Qt::ElideLeft, end - row.left);
+        const QString rest = place.figure
+            ? QString()
+            : painter.fontMetrics().elidedText(look.text.text(), Qt::ElideLeft, end - row.left);
         painter.drawText(seen.translated(row.corner), Qt::AlignCenter, rest.isEmpty() ? u"…"_s : rest);
     }
 }

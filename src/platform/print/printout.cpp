@@ -51,10 +51,9 @@ Printout::Place Printout::place(const GridObject &object) const
     // Shaping would give digits behind Latin letters other glyphs, which a PDF cannot tell as text.
     place.font.setStyleStrategy(QFont::PreferNoShaping);
 
-    const QString &style = object.text(Prop::EditStyle);
-    const bool islist = style == "dddw"_L1 || style == "ddlb"_L1;
-    place.alignment = style == "checkbox"_L1 ? 2 : islist ? 0 : units(Prop::Alignment);
-    place.isfigure = object.type != GridObject::Text && !islist && object.coltype.kind != ColType::Char;
+    const bool ticked = object.text(Prop::EditStyle) == "checkbox"_L1;
+    place.alignment = ticked ? 2 : object.haslist() ? 0 : units(Prop::Alignment);
+    place.isfigure = object.isfigure();
 
     // In grid style cells, headings and totals fill their band and meet their neighbours.
     const Definition &definition = grid_.definition();

@@ -106,6 +106,7 @@ public:
     virtual int pfc_after_version_control();
     // A cell gets another value. After typing, the row still holds the old one; behind
     // the base version of pfc_after_itemchanged, which comes then only, the new one.
+    // Its answer counts for nothing; itemchanged refuses.
     virtual int pfc_itemchanged(int /*row*/, const QString & /*column*/, const QString & /*data*/) { return 0; }
     virtual int pfc_after_itemchanged(const QString &column, int row);
     virtual int pfc_beforte_doubleclickedsort(const QString & /*column*/) { return 0; } // not 0 does not sort

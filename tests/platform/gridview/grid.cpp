@@ -176,6 +176,28 @@ TEST_F(GridView, ShowsNoPartOfANumber)
     EXPECT_EQ(lines.widget()->grab().toImage(), before);
 }
 
+// Of two quick clicks behind it, the second would hit another cell by then.
+TEST_F(GridView, SpareWidthGoesToTextsThatAreCut)
+{
+    const QString codes = "KH001 KH002 KH003 KH";
+    lines.modify("product.width=200 gift.stretch=yes");
+    const auto width = [this] { return idle(), lines.columnedges(1).second - lines.columnedges(1).first; };
+    const int designed = width();
+    const auto behind = lines.columnedges(4);
+    EXPECT_NEAR(designed, 200, 5);
+    clickcell(2, 1);
+    type(codes);
+    doubleclick(lines, lines.columnedges(2).first + 30, cell(2, 1).y());
+    EXPECT_EQ(place(), "lines 2.2");
+    EXPECT_GT(unittoxpix(width()), lines.widget()->fontMetrics().horizontalAdvance(codes));
+    EXPECT_EQ(lines.columnedges(4), behind) << "keeps still";
+    lines.modify("product.fixed=yes");
+    EXPECT_EQ(width(), designed) << "as the user wants it";
+    lines.modify("product.fixed=no gift.stretch=no");
+    lines.setwidth(lines.columnedges(4).second - width() + designed);
+    EXPECT_EQ(width(), designed) << "none is left";
+}
+
 TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
 {
     QString error;
