@@ -6,6 +6,7 @@
 #include "templates/w_dw_preview.h"
 #include "tests/business/trade.h"
 #include "tests/printed.h"
+#include "uibase/print/page_setup.h"
 
 #include <QDir>
 
@@ -110,6 +111,44 @@ TEST_F(Prints, GoOntoTheFirmsFormsWhileItUsesThem)
     useforms(0);
     printed(manager);
     EXPECT_EQ(paper(), QSizeF(297, 210));
+}
+
+TEST_F(Prints, HaveLongSizesToTheirEnd)
+{
+    run("update p_spxxb set spmc = '304不锈钢法兰球阀 Q41F-16P 加厚重型带锁', spgg = 'DN50 PN16 304不锈钢 法兰式 ' || "
+        "iif(spdm = 'A', '手动', '电动')");
+    must(sqlca.commit());
+    Document &window = written("w_kh_wl_xsd");
+    for (const int rows : {0, 8})
+        for (const int height : {5, 8}) {
+            useforms(rows);
+            window.uo_print_manager.detailheight = height;
+            const QString page = printed(window.uo_print_manager)[0];
+            EXPECT_FALSE(page.contains(u'…')) << page.toStdString();
+            EXPECT_EQ(page.count("手动|"), 1);
+        }
+}
+
+TEST_F(Prints, LieOnTheirSheetTheSameWayWithLongNames)
+{
+    const struct {
+        QString window;
+        int paper;
+        QSizeF sheet;
+    } cases[] = {{"w_kh_wl_xsd", 11, {210, 148}}, {"w_gys_wl_jzp", 9, {210, 297}}};
+    for (const int length : {2, 60}) {
+        run("update p_spxxb set spmc = ?", {QString(length, u'茶')});
+        must(sqlca.commit());
+        for (const auto &c : cases) {
+            auto &manager = written(c.window).uo_print_manager;
+            page_setup setup;
+            setup.paper = c.paper;
+            setup.margins[2] = setup.margins[3] = int(5 * xunitspermm);
+            ASSERT_TRUE(setup.save(manager.i_s_dw_id));
+            printed(manager);
+            EXPECT_EQ(Printout(manager.dw_output).layout().size(), c.sheet) << c.window.toStdString() << length;
+        }
+    }
 }
 
 TEST_F(Prints, OfAPaymentHaveItsHeaderAround)

@@ -1,5 +1,7 @@
 #include "platform/print/textfit.h"
 
+#include "platform/ui/font.h"
+
 #include <QPainter>
 #include <QTextLayout>
 
@@ -19,7 +21,7 @@ TextFit::TextFit(const QString &text, const QFont &font, QSizeF box, bool isfigu
         if (isfigure || scale_ >= (oneline ? 0.7 : 0.88))
             return;
     }
-    for (const double scale : {1., 0.85, 0.7}) {
+    for (const double scale : {1., 0.85, 0.7, 0.66}) { // at the last a usual row holds three lines
         scale_ = scale;
         if (wrap(plain, font, box / scale))
             return;
@@ -47,7 +49,7 @@ bool TextFit::wrap(const QString &text, const QFont &font, QSizeF box)
         QString shown = text.mid(line.textStart(), line.textLength()).trimmed();
         if (lines_.size() == most - 1) {
             const QString rest = text.mid(line.textStart()).replace(u'\n', u' ').trimmed();
-            shown = metrics.elidedText(rest, Qt::ElideRight, box.width());
+            shown = shortened(rest, metrics, box.width());
             whole = shown == rest;
         }
         lines_.append({shown, metrics.horizontalAdvance(shown)});

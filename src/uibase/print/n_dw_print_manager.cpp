@@ -131,6 +131,7 @@ bool n_dw_print_manager::of_copy(QString &aserr)
         syntax.insert(found.capturedEnd(), u"name=unnamed_%1 "_s.arg(found.capturedEnd()));
     if (i_dw_outputdw->create(syntax, aserr) != 1)
         return false;
+    i_i_orientation = AnyOrientation;
 
     // The text spells out a format also where the mask of entry serves as one.
     QString changes = u"grid.readonly=yes"_s;
@@ -233,7 +234,7 @@ void n_dw_print_manager::of_setpage()
         u"grid.print.documentname=%1 grid.printer=%2"_s.arg(quoted(source->title()), quoted(setup.printer));
     changes +=
         u" grid.print.paper.size=%1 grid.print.orientation=%2 grid.zoom=%3"_s.arg(own ? defaultpaper : setup.paper)
-            .arg(setup.orientation)
+            .arg(setup.orientation == AnyOrientation ? i_i_orientation : setup.orientation)
             .arg(setup.zoom);
     if (own) // continuous paper has strips with holes, 12.7 mm wide, which are torn off
         changes += u" grid.print.margin.left=%1 grid.print.margin.right=%1"_s.arg(qRound(14 * xunitspermm));

@@ -54,6 +54,7 @@ private:
     void of_undress();
     void of_setpage();
     void of_fitcolumns();
+    void of_sharewidth(int change, int excess);
     // In free form.
     void of_movecoltitle();
     QString of_bandheights(bool abgroup) const;
@@ -73,4 +74,5 @@ private:
     int i_i_headheight = 0;   // titles and headings
     int i_i_totalsheight = 0; // at the top of the summary
     int i_i_dwwidth = 0;      // of the table
+    int i_i_orientation = 0;  // of the sheet, which long texts do not turn
 };

@@ -24,15 +24,23 @@ namespace
 constexpr int lineheight = 70;                  // the least for a line of titles
 constexpr double mainlines = 1.5;               // so many the main title takes
 constexpr int titlegap = 16;                    // between the titles and the table
-constexpr int mostmeasured = 300;               // rows
+constexpr int mostmeasured = 5000;              // rows, in less than 0.1 s
 constexpr int thin = 4, thick = 8;              // rules
 constexpr int cellgap = 5;                      // between two cells, with their rule in its middle
+constexpr int twolines = 100;                   // the height of a row that holds them without small letters
 constexpr int textair = 8;                      // beside the widest text of a column, in pixels
 constexpr int titleair = 100;                   // the same beside the main title, in units
 constexpr int mainsize = -16, mainweight = 700; // its font: 16 points, bold
 
 int units(const GridObject *object, Prop property) { return int(object->number(property).whole()); }
+int sum(const QList<int> &numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0); }
 QString headband(bool grouped) { return grouped ? u"header.1"_s : u"header"_s; }
+
+// So much of its widest text a cell should hold in a line.
+double leastline(const GridObject &cell, int rowheight)
+{
+    return cell.isfigure() ? 0.9 : rowheight < twolines ? 1 : 0.6;
+}
 
 QString upright(const GridObject *object, int y, int height)
 {
@@ -53,32 +61,46 @@ QString line(const QString &band, const QString &name, QLine ends, const QString
 // --- columns ------------------------------------------------------------------------------
 
 // A narrow table grows to the margins. A wide one gives up the empty room of its columns before
-// its letters have to shrink, unless measuring so many rows would hold up the preview.
+// its letters have to shrink.
 void n_dw_print_manager::of_fitcolumns()
 {
     const QList<const GridObject *> cells = this->cells();
     if (cells.isEmpty())
         return;
     const PageLayout page(copy(), i_dw_outputdw->parentwindow());
+    i_i_orientation = page.turned ? Landscape : Portrait;
     const int width = units(cells.back(), Prop::X) + units(cells.back(), Prop::Width) + thick;
     const auto across = [&](double millimetres) { // so much of the sheet, with room for the titles
         return std::max(int(millimetres * xunitspermm / std::max(page.scale, 1.)), titlewidth());
     };
     const double room = page.size().shrunkBy(page.margins).width();
-    const bool narrowing = width > across(room) && i_dw_inputdw->rowcount() <= mostmeasured;
-    const int change = narrowing ? across(room) - width
-                                 : std::max(0, across(page.turned ? room : std::min(room, widestupright)) - width);
+    const int least = across(page.turned ? room : std::min(room, widestupright)), most = across(room);
+    of_sharewidth(std::clamp(width, least, most) - width, most / 6);
+}
 
-    QList<int> shares;
+// So much more or less for all columns. Then those with long texts take empty room from the others.
+// For them the table may get too wide by the excess, and shrink as a whole: otherwise these texts
+// alone would be hard to read.
+void n_dw_print_manager::of_sharewidth(int change, int excess)
+{
+    const QList<const GridObject *> cells = this->cells();
+    QList<int> widths, spare, missing;
     for (const GridObject *cell : cells)
-        shares += std::max(0, units(cell, Prop::Width) - (narrowing ? contentwidth(*cell) : 0));
-    const int all = std::accumulate(shares.begin(), shares.end(), 0);
-    if (!all)
-        return;
-    const double factor = std::max(-1., double(change) / all);
+        widths += units(cell, Prop::Width);
+    const double growth = std::max(0., double(change) / std::max(1, sum(widths)));
+    for (qsizetype i = 0; i < cells.size(); i++) {
+        const int content = contentwidth(*cells[i]);
+        widths[i] += int(widths[i] * growth);
+        spare += std::max(0, widths[i] - content);
+        missing += std::max(0, int(content * leastline(*cells[i], i_i_detailheight_unit)) - widths[i]);
+    }
+    const int toomuch = std::max(0, -change);
+    const int given = std::clamp(sum(spare) + excess - toomuch, 0, sum(missing));
+    const double taken = std::min(1., double(given + toomuch) / std::max(1, sum(spare)));
+    const double more = double(given) / std::max(1, sum(missing));
     QString changes;
     for (qsizetype i = 0; i < cells.size(); i++)
-        changes += u" %1.width=%2"_s.arg(cells[i]->name).arg(int(units(cells[i], Prop::Width) + shares[i] * factor));
+        changes += u" %1.width=%2"_s.arg(cells[i]->name).arg(int(widths[i] - spare[i] * taken + missing[i] * more));
     i_dw_outputdw->modify(changes);
 }
 
@@ -99,7 +121,9 @@ int n_dw_print_manager::contentwidth(const GridObject &cell) const
         font.setHintingPreference(QFont::PreferNoHinting);
         font.setStyleStrategy(QFont::PreferNoShaping);
         const QFontMetrics metrics(font);
-        for (int row = object->band == "detail"_L1 ? 1 : grid.rowcount(); row <= grid.rowcount(); row++)
+        const bool isrow = object->band == "detail"_L1;
+        const int last = isrow ? std::min(grid.rowcount(), mostmeasured) : grid.rowcount();
+        for (int row = isrow ? 1 : last; row <= last; row++)
             pixels = std::max(pixels, metrics.size(0, grid.displaytext(*object, row)).width());
     }
     return xpixtounit(pixels + textair);

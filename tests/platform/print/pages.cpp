@@ -193,7 +193,7 @@ TEST_F(Pages, CutNoFigureAndATextOnlyAtLast)
     EXPECT_EQ(TextFit(name, font, {90, 18}, false).text(), name);
     EXPECT_EQ(TextFit(name, font, {62, 30}, false).text(), name);
     EXPECT_EQ(TextFit(name, font, {62, 30}, false).scale(), 1) << "in two lines";
-    EXPECT_EQ(TextFit(name, font, {45, 12}, false).text(), "清源天然…");
+    EXPECT_EQ(TextFit(name, font, {45, 12}, false).text(), "清源…泉水");
 }
 
 TEST_F(Pages, DarkenAColourThatWouldHardlyShow)

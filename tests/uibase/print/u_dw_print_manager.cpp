@@ -124,7 +124,7 @@ TEST_F(Print, PutsTitlesOnEveryPageAndFootnotesWhereTheyBelong)
     manager->lefttitle3 = "beyond the count";
     manager->leftfootnote1 = QString(300, 'F');
     manager->centerfootnote1 = "f";
-    const auto outline = [&] { return pages().replace('\n', ' ').replace(QRegularExpression("F+…\\|f"), "F"); };
+    const auto outline = [&] { return pages().replace('\n', ' ').replace(QRegularExpression("F+…F+\\|f"), "F"); };
 
     manager->rowsofpage = 2;
     EXPECT_EQ(outline(), "T 在一库 H 茶|10 纸|3 F -- T 在二库 H 笔|8 合计：|21 F");
