@@ -70,7 +70,7 @@ void w_report::place(const term &term)
         ddlb_1 = &of_addterm<instant_period>(term.label, {});
         break;
     case term::party:
-        ddlb_kh = &of_addterm<u_dw_custom_ddlb>(term.label, {.name = "ddlb_kh", .width = 1100, .height = 96});
+        ddlb_kh = &of_addterm<u_dw_custom_ddlb>(term.label, {.name = "ddlb_kh", .width = 1200, .height = 96});
         ddlb_kh->i_s_dddw = term.list;
         ddlb_kh->i_s_datacolumn = "khcode";
         ddlb_kh->i_s_displaycolumn = "khmc";

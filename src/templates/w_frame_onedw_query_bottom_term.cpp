@@ -80,7 +80,7 @@ int report_rows::pfc_beforte_doubleclickedsort(const QString &)
 // --- window -----------------------------------------------------------------------------
 
 w_frame_onedw_query_bottom_term::w_frame_onedw_query_bottom_term(const maker<report_rows> &main) :
-    w_frame({.width = 4640, .height = 2400}), dw_main(main(this, {.name = "dw_main", .taborder = 10}))
+    w_frame({.width = 5900, .height = 2400}), dw_main(main(this, {.name = "dw_main", .taborder = 10}))
 {
     uo_save.setvisible(false);
     uo_rollback.setvisible(false);
