@@ -82,9 +82,10 @@ void CellList::place()
 {
     const int lines = verticalScrollBar()->pageStep(), frame = 2 * frameWidth();
     const int bar = shown_->rowcount() > lines ? verticalScrollBar()->sizeHint().width() : 0;
-    const int percent = int(grid_.definition().column(grid_.getcolumn()).number(Prop::DddwPercentWidth).whole());
+    const GridObject &column = grid_.definition().column(grid_.getcolumn());
+    const int designed = int(column.number(Prop::Width).whole() * column.number(Prop::DddwPercentWidth).whole() / 100);
     sheet_->setwidth(0);
-    const int wanted = std::max(cell_.width() * percent / 100, sheet_->width() + bar + frame);
+    const int wanted = std::max({cell_.width(), unittoxpix(designed), sheet_->width() + bar + frame});
     placebelow(*this, cell_, {wanted, lines * sheet_->height(GridSheet::Detail) + frame});
     sheet_->setwidth(width() - bar - frame);
 }

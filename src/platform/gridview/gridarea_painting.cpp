@@ -10,15 +10,18 @@ void GridArea::prepare()
 {
     if (std::exchange(stale_, false))
         sheet_.forgettexts();
-    if (const qint64 record = grid_.getrowidfromrow(1); !grid_.getrowfromrowid(firstrecord_) && // not only sorted
-        std::exchange(firstrecord_, record) != record && sheet_.forgetwidths())
+    const qint64 record = grid_.getrowidfromrow(1);
+    const bool others = !grid_.getrowfromrowid(firstrecord_) && std::exchange(firstrecord_, record) != record;
+    if (others && sheet_.forgetwidths())
         changed();
-    const int first = firstrow();
-    for (int row = std::max(1, first); row <= std::min(grid_.rowcount(), lastrow() + 1); row++)
+    // The columns fit what has come, so that few of them move while somebody scrolls.
+    constexpr int measured = 200;
+    const int first = firstrow(), last = others ? std::max(measured, lastrow() + 1) : lastrow() + 1;
+    for (int row = others ? 1 : std::max(1, first); row <= std::min(grid_.rowcount(), last); row++)
         sheet_.prepare(GridSheet::Detail, row);
     for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer})
         sheet_.prepare(band, first);
-    if (!sheet_.widen())
+    if (!sheet_.widen(others))
         return;
     changed(); // scroll bar and editor follow
     prepare();

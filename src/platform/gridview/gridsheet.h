@@ -47,7 +47,9 @@ public:
     // The columns in grid style are fitted to the view; the definition keeps its widths.
     void fitto(int width);               // by their properties stretch and aside; 0 = to what they show
     void setnumbered(bool on);           // the numbers of the rows stand before them
-    bool widen();                        // for what was prepared and found no room; true when there was any
+    // For what was prepared and found no room; true when there was any. No column moves for a text that somebody types
+    // or picks there, since the next click is aimed already; only when others have come.
+    bool widen(bool others = true);
     bool forgetwidths();                 // other rows have come; true when that changes any
     void holdfit(const QString &column); // the user sizes that one, and the others keep still
 
@@ -117,6 +119,7 @@ private:
     std::vector<Place *> order(int &used) const;
     void share(const std::vector<Place *> &cells, int spare) const;
     int widthof(const Place &cell) const; // at least
+    bool istyped(const QString &column) const;
     const Looks &looks(Band band, int row) const;
     Look look(const Place &place, int row) const;
     static QColor groundof(const Row &row, const Looks &looks);

@@ -17,9 +17,10 @@ bool goesaside(const GridSheet::Place *cell) { return cell->object->is(Prop::Asi
 // Of the spare width, for one column; all in pixels.
 struct Share {
     const GridObject *column;
-    int width, lack;   // what it has by itself, and what its texts need beyond that
+    int width, lack; // what it has by itself, and what its texts need beyond that
+    bool stretches;
     int stretched = 0; // what it gets while no text is cut
-    int part = 0;      // what it gets of it as long as some are
+    int part = 0;      // what it may have of it as long as some are
 };
 
 // By their widths.
@@ -27,9 +28,9 @@ void stretch(std::vector<Share> &shares, int spare)
 {
     int widths = 0;
     for (const Share &each : shares)
-        widths += each.column->is(Prop::Stretch) ? each.width : 0;
+        widths += each.stretches ? each.width : 0;
     for (Share &each : shares)
-        if (each.column->is(Prop::Stretch)) {
+        if (each.stretches) {
             const int share = spare * each.width / widths;
             each.stretched = std::min(share, (most - 1) * each.width);
             spare -= share;
@@ -37,9 +38,13 @@ void stretch(std::vector<Share> &shares, int spare)
         }
 }
 
-// Pixel by pixel to the narrowest that is still cut.
+// Pixel by pixel to the narrowest that is still cut. What others have already they keep.
 void divide(std::vector<Share> &shares, int spare)
 {
+    for (Share &each : shares) {
+        each.part = std::min(each.part, spare);
+        spare -= each.part;
+    }
     const auto widthcut = [](const Share &each) { return each.part < each.lack ? each.width + each.part : INT_MAX; };
     for (; spare > 0; spare--) {
         Share &narrowest = *std::ranges::min_element(shares, {}, widthcut);
@@ -48,6 +53,25 @@ void divide(std::vector<Share> &shares, int spare)
         narrowest.part++;
     }
 }
+
+// What columns lack of their part comes from those that have stretched beyond theirs, so that the cells behind keep
+// still.
+void balance(std::vector<Share> &shares)
+{
+    int missing = 0, beyond = 0;
+    for (const Share &each : shares) {
+        missing += std::max(0, each.part - each.stretched);
+        beyond += std::max(0, each.stretched - each.part);
+    }
+    missing = std::min(missing, beyond);
+    for (Share &each : shares)
+        if (const int more = each.stretched - each.part; more > 0) {
+            const int taken = missing * more / beyond;
+            each.part = each.stretched - taken;
+            missing -= taken;
+            beyond -= more;
+        }
+}
 }
 
 void GridSheet::fitto(int width)
@@ -55,6 +79,7 @@ void GridSheet::fitto(int width)
     if (std::exchange(view_, width) == width || !isgridstyle())
         return;
     held_ = false;
+    shares_.clear();
     reset();
 }
 
@@ -64,11 +89,11 @@ void GridSheet::setnumbered(bool on)
     reset();
 }
 
-bool GridSheet::widen()
+bool GridSheet::widen(bool others)
 {
     bool wider = false;
     for (auto asked = asked_.cbegin(); asked != asked_.cend(); ++asked)
-        if (int &needed = needed_[asked.key()]; needed < *asked) {
+        if (int &needed = needed_[asked.key()]; needed < *asked && (others || !istyped(asked.key()))) {
             needed = *asked;
             wider = true;
         }
@@ -78,11 +103,18 @@ bool GridSheet::widen()
     return wider;
 }
 
+bool GridSheet::istyped(const QString &column) const
+{
+    const GridObject *object = grid_.definition().find(column); // null when the definition is another one by now
+    return object && !object->isfigure() && grid_.iseditable(grid_.getrow(), object->id);
+}
+
 bool GridSheet::forgetwidths()
 {
     const bool held = std::exchange(held_, false);
     if (std::exchange(needed_, {}).isEmpty() && !held)
         return false;
+    shares_.clear();
     reset();
     return true;
 }
@@ -139,43 +171,38 @@ std::vector<GridSheet::Place *> GridSheet::order(int &used) const
     return cells;
 }
 
-// Texts that the stretching leaves cut take from the columns that have stretched further than their part, so that the
-// cells behind keep still.
 void GridSheet::share(const std::vector<Place *> &cells, int spare) const
 {
-    shares_.clear();
+    const QHash<QString, int> before = std::exchange(shares_, {});
     std::vector<Share> shares;
     int right = layout_->gutter + 1;
+    bool sized = false;
     for (const Place *cell : cells) {
         const GridObject &column = *cell->object;
         const int width = widthof(*cell), lack = std::max(0, needed_.value(column.name) - width);
+        const bool stretches = column.is(Prop::Stretch);
         right += width + 1;
         if (column.is(Prop::Fixed))
-            continue;
-        if (right > view_)
+            sized |= stretches;
+        else if (right > view_)
             shares_[column.name] = lack; // behind the edge there is room for all
         else
-            shares.push_back({.column = &column, .width = width, .lack = lack});
+            shares.push_back({.column = &column,
+                              .width = width,
+                              .lack = lack,
+                              .stretches = stretches,
+                              .part = stretches ? 0 : std::min(lack, before.value(column.name))});
     }
     if (spare <= 0 || shares.empty())
         return;
+    if (sized && std::ranges::none_of(shares, &Share::stretches)) // the other texts do, or the figures would move
+        for (Share &each : shares)
+            each.stretches = !each.column->isfigure();
     stretch(shares, spare);
     divide(shares, spare);
-    int missing = 0, beyond = 0;
-    for (const Share &each : shares) {
-        missing += std::max(0, each.part - each.stretched);
-        beyond += std::max(0, each.stretched - each.part);
-    }
-    int taken = std::min(missing, beyond);
-    for (const Share &each : shares) {
-        int &share = shares_[each.column->name] = std::max(each.stretched, each.part);
-        if (const int more = each.stretched - each.part; more > 0) {
-            const int less = taken * more / beyond;
-            share -= less;
-            taken -= less;
-            beyond -= more;
-        }
-    }
+    balance(shares);
+    for (const Share &each : shares)
+        shares_[each.column->name] = each.part;
 }
 
 void GridSheet::fit() const

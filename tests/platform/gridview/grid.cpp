@@ -176,7 +176,6 @@ TEST_F(GridView, ShowsNoPartOfANumber)
     EXPECT_EQ(lines.widget()->grab().toImage(), before);
 }
 
-// Of two quick clicks behind it, the second would hit another cell by then.
 TEST_F(GridView, SpareWidthGoesToTextsThatAreCut)
 {
     const QString codes = "KH001 KH002 KH003 KH";
@@ -186,9 +185,10 @@ TEST_F(GridView, SpareWidthGoesToTextsThatAreCut)
     const auto behind = lines.columnedges(4);
     EXPECT_NEAR(designed, 200, 5);
     clickcell(2, 1);
-    type(codes);
-    doubleclick(lines, lines.columnedges(2).first + 30, cell(2, 1).y());
-    EXPECT_EQ(place(), "lines 2.2");
+    type(codes + '\t');
+    EXPECT_EQ(width(), designed) << "the next click is aimed already";
+    lines.reset();
+    lines.setitem(lines.insertrow(0), 1, codes);
     EXPECT_GT(unittoxpix(width()), lines.widget()->fontMetrics().horizontalAdvance(codes));
     EXPECT_EQ(lines.columnedges(4), behind) << "keeps still";
     lines.modify("product.fixed=yes");
@@ -196,6 +196,28 @@ TEST_F(GridView, SpareWidthGoesToTextsThatAreCut)
     lines.modify("product.fixed=no gift.stretch=no");
     lines.setwidth(lines.columnedges(4).second - width() + designed);
     EXPECT_EQ(width(), designed) << "none is left";
+}
+
+TEST_F(GridView, AStretchedColumnKeepsWhatItsOwnTextsNeed)
+{
+    auto &other = *new Document; // whose first rows come before it is painted
+    other.lines.modify("kind.width=200 kind.stretch=yes kind.initial=a kind.values='KH001 KH002 KH~ta'"
+                       " product.width=200 product_t.text='KH001 KH002 KH003 KH004 KH005 KH006'");
+    openwindow(other);
+    idle();
+    const auto [left, right] = other.lines.columnedges(4);
+    EXPECT_GT(unittoxpix(right - left), other.lines.widget()->fontMetrics().horizontalAdvance("KH001 KH002 KH"));
+}
+
+TEST_F(GridView, TheSecondOfTwoQuickClicksFollowsACellThatMoves)
+{
+    clickcell(2, 2);
+    type("123456789.25");
+    const int left = lines.columnedges(4).first;
+    doubleclick(lines, left + 10, cell(2, 1).y());
+    idle();
+    EXPECT_GT(lines.columnedges(4).first, left + 10);
+    EXPECT_EQ(place(), "lines 2.4");
 }
 
 TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
