@@ -72,7 +72,7 @@ enum class Prop : quint8 {
     DddwPercentWidth,
     Stretch, // on the screen it takes of the width that the columns leave
     Aside,   // on a screen too narrow for the columns that lack this, it goes behind them
-    Fixed,   // by the user: it neither stretches nor grows
+    Fixed,   // by the user: it takes no spare width, and grows for figures only
     X1,
     Y1,
     X2,

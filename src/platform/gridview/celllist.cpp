@@ -71,7 +71,7 @@ void CellList::open(const QRect &cell)
 // What the rows need that are in sight or near. True when one is wider than those before.
 bool CellList::measure()
 {
-    constexpr int near = 50; // typing soon leaves fewer
+    constexpr int near = 50; // rows; a few typed letters leave no more, and the list keeps its width
     const int first = verticalScrollBar()->value() + 1, last = std::min(first + near, shown_->rowcount());
     for (int row = first; row <= last; row++)
         sheet_->prepare(GridSheet::Detail, row);

@@ -41,11 +41,11 @@ public:
 
     void reset();                       // the definition is another one, or changed
     void forgettexts() { looks_ = {}; } // values changed
-    void setwidth(int width);           // the last column reaches that far at least; 0 = as designed
+    void setwidth(int width);           // the last column reaches that far at least
     void setheight(int height);         // the lines of a form spread into that, up to a comfortable distance
 
     // The columns in grid style are fitted to the view; the definition keeps its widths.
-    void fitto(int width);               // by their properties stretch and aside; 0 = to what they show
+    void fitto(int width);               // by cut texts, and by stretch, aside and fixed; 0 = to what they show
     void setnumbered(bool on);           // the numbers of the rows stand before them
     // For what was prepared and found no room; true when there was any. No column moves for a text that somebody types
     // or picks there, since the next click is aimed already; only when others have come.

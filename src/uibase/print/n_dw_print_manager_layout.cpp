@@ -75,7 +75,7 @@ void n_dw_print_manager::of_fitcolumns()
     };
     const double room = page.size().shrunkBy(page.margins).width();
     const int least = across(page.turned ? room : std::min(room, widestupright)), most = across(room);
-    of_sharewidth(std::clamp(width, least, most) - width, most / 6);
+    of_sharewidth(std::clamp(width, least, most) - width, most / 6); // its letters lose a seventh at most
 }
 
 // So much more or less for all columns. Then those with long texts take empty room from the others.
