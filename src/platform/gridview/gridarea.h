@@ -89,9 +89,9 @@ private:
     void showpopups();
     void openpopup();
     void closepopup();
-    bool aimat(int row, int column);                      // false when the text typed before is refused
-    bool openedat(QPoint at, bool washere, bool doubled); // a list or calendar, by a press there
-    bool gotorow(int row);                                // the nearest that exists
+    bool aimat(int row, int column);                         // false when the text typed before is refused
+    bool openedat(bool onarrow, bool washere, bool doubled); // a list or calendar, by a press there
+    bool gotorow(int row);                                   // the nearest that exists
     bool selectpending();
     bool beginrow(QKeyEvent *event);
     void resizecolumn(int width);

@@ -100,6 +100,9 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
         isclickedagain() && spot.place && (spot.place->ticked || spot.place->object->type == GridObject::Button);
     const QString name = spot.place && !answered ? spot.place->object->name : QString();
     const bool washere = spot.row && spot.row == grid_.getrow() && column == grid_.getcolumn();
+    // What was typed before may move the cells: the arrow counts where it was seen.
+    const bool onarrow = spot.row && spot.place && spot.place->hasarrow &&
+        at.x() >= cellrect(spot.row, *spot.place).right() - GridSheet::arrowwidth;
     if (!washere)
         closepopup();
     enddrag();
@@ -126,7 +129,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     clicked_ = row && row == grid_.getrow() && column == grid_.getcolumn();
     pressedname_ = name;
     viewport()->update();
-    return row && column == grid_.getcolumn() && openedat(at, washere, doubled);
+    return row && column == grid_.getcolumn() && openedat(onarrow, washere, doubled);
 }
 
 // Beside the current cell the edit ends, but in a form the caret stays. Where nothing is typed, keys go on to choose
@@ -148,14 +151,13 @@ bool GridArea::aimat(int row, int column)
 
 // A press on the current cell opens its list by the arrow, and everywhere when nothing
 // can be typed. Where a date leaves no room for the arrow, two quick clicks do it.
-bool GridArea::openedat(QPoint at, bool washere, bool doubled)
+bool GridArea::openedat(bool onarrow, bool washere, bool doubled)
 {
     const int row = grid_.getrow(), column = grid_.getcolumn();
     const GridSheet::Place *place = sheet_.placeof(column);
     if (!place || !place->opens)
         return false;
-    const bool onarrow = place->hasarrow ? at.x() >= cellrect(row, *place).right() - GridSheet::arrowwidth : doubled;
-    if (!onarrow && !(washere && !grid_.istypable(row, column)))
+    if (!(place->hasarrow ? onarrow : doubled) && !(washere && !grid_.istypable(row, column)))
         return false;
     const bool open = grid_.islistopen();
     if (open && isclickedagain()) // by the first click
