@@ -98,6 +98,12 @@ int Grid::drag()
     return 1;
 }
 
+void Grid::scrolltofirst(int row)
+{
+    if (area())
+        area()->scrolltofirst(row);
+}
+
 void Grid::sethscrollbar(bool on)
 {
     hscrollbar_ = on;
@@ -145,6 +151,8 @@ std::pair<int, int> Grid::shownedges(int column) const
     const GridSheet::Place *place = area() ? area()->sheet().placeof(column) : nullptr;
     return place ? edgesof(area()->shownrect(1, *place)) : std::pair(0, 0);
 }
+
+int Grid::fullheight() const { return area() ? ypixtounit(area()->fullheight()) : 0; }
 
 void Grid::setborder(int border)
 {

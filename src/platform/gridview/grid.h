@@ -64,6 +64,7 @@ public:
     std::pair<int, int> columnedges(int column) const;
     // The same from the grid's corner, as it is scrolled now, less what has gone behind the split.
     std::pair<int, int> shownedges(int column) const;
+    int fullheight() const; // in which it would show all its rows
     bool livescroll = true; // kept, without effect: the grid always scrolls at once
 
     // All rows as they are laid out, by the settings grid.printer, grid.zoom and grid.print.…,
@@ -75,6 +76,7 @@ public:
     int pagecount() const;
     int getpage() const;
     int scrolltopage(int page);
+    void scrolltofirst(int row);      // it is the first one on the screen then, where enough rows follow
     void setpreviewzoom(int percent); // 0 shows a whole page
 
     // Before the row changes; 1 when the event has chosen the cell itself.

@@ -146,6 +146,14 @@ int GridArea::bodybottom() const
     return viewport()->height() - sheet_.height(GridSheet::Summary) - sheet_.height(GridSheet::Footer);
 }
 
+// In grid style no row is cut: what is typed into one would scroll it away under the hand.
+int GridArea::rowsbottom() const
+{
+    return sheet_.isgridstyle() ? std::min(bodybottom(), rowtop(lastrow() + 1)) : bodybottom();
+}
+
+int GridArea::fullheight() const { return height() - (bodybottom() - bodytop()) + grid_.rowcount() * rowheight(); }
+
 int GridArea::rowheight() const { return std::max(1, sheet_.height(GridSheet::Detail)); }
 
 // In grid style the bar counts rows, so that the first one always lies below the
@@ -189,6 +197,13 @@ QRect GridArea::shownrect(int row, const GridSheet::Place &place) const
     if (const int split = sheet_.split(); split && place.rect.x() >= split)
         cell.setCoords(std::max(cell.left(), split), cell.top(), std::max(cell.right(), split - 1), cell.bottom());
     return cell;
+}
+
+void GridArea::scrolltofirst(int row)
+{
+    setranges();
+    if (sheet_.isgridstyle())
+        verticalScrollBar()->setValue(row - 1);
 }
 
 void GridArea::setranges()
@@ -288,7 +303,7 @@ void GridArea::placeeditor()
     const QRect cell = cellrect(row, *place);
     editor_->show(*place, sheet_, cell);
     // It would lie over the headings, the totals or the columns that stay.
-    const bool cut = cell.top() < bodytop() || (cell.top() > bodytop() && cell.bottom() > bodybottom());
+    const bool cut = cell.top() < bodytop() || (cell.top() > bodytop() && cell.bottom() > rowsbottom());
     if (sheet_.isgridstyle() && (cut || shownrect(row, *place) != cell))
         editor_->hideaway();
     if (QApplication::focusWidget() == this)
@@ -303,6 +318,8 @@ void GridArea::focuscame()
 
 void GridArea::focusleft(Qt::FocusReason reason)
 {
+    if (reason == Qt::ActiveWindowFocusReason) // a box that a press has brought gets the release
+        pressedrecord_ = 0;
     if (!begun_ || reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason)
         return;
     if (hasfocus())
@@ -384,9 +401,12 @@ void GridArea::resizeEvent(QResizeEvent *event)
     sheet_.fitto(viewport()->width());
     sheet_.setheight(viewport()->height());
     setranges();
-    // A notice below may have taken the place of the current row. A row that the wheel has led away from stays away.
+    // A notice below may have taken the place of the current row. A row that the wheel has led away from stays away,
+    // and so does one that a click is about to leave.
     const int height = event->oldSize().height(), top = rowtop(grid_.getrow());
-    if (sheet_.isgridstyle() && hasfocus() && event->size().height() < height && top >= bodytop() && top < height)
+    const bool leaves = pressedrecord_ && pressedrecord_ != grid_.getrowidfromrow(grid_.getrow());
+    if (sheet_.isgridstyle() && hasfocus() && !leaves && event->size().height() < height && top >= bodytop() &&
+        top < height)
         showcurrent();
 }
 

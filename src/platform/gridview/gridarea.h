@@ -38,6 +38,8 @@ public:
     bool iscellleft() const { return aim_ != Aim::Cell; }
 
     const GridSheet &sheet() const { return sheet_; }
+    void scrolltofirst(int row);
+    int fullheight() const; // pixels, with all rows
     int firstrow() const;
     int lastrow() const;   // the last one that is seen whole
     int scrolledx() const; // pixels
@@ -74,6 +76,7 @@ private:
 
     int bodytop() const;
     int bodybottom() const;
+    int rowsbottom() const;
     int rowheight() const;
     int rowtop(int row) const;
     int scrolledat(int x) const; // 0 before the split

@@ -28,9 +28,11 @@ GridArea::Spot GridArea::spotat(QPoint at) const
         spot.band = at.y() < summary ? GridSheet::Summary : GridSheet::Footer;
         top = at.y() < summary ? bodybottom() : summary;
     } else {
-        const int row = (at.y() - rowtop(1)) / rowheight() + 1;
+        int row = (at.y() - rowtop(1)) / rowheight() + 1;
         if (row > grid_.rowcount())
             return spot;
+        if (at.y() >= rowsbottom()) // below it there is room, but no new line begins there
+            row = lastrow();
         spot.row = row;
         top = rowtop(row);
     }
@@ -114,7 +116,8 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
         aimatcell();
         return true;
     }
-    if (doubled)
+    const bool belowrows = spot.row && at.y() >= rowsbottom(); // where nothing is drawn that could be opened
+    if (doubled && !belowrows)
         raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
 
     // The event may have sorted, deleted or closed: the record under the pointer counts.

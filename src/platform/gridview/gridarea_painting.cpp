@@ -15,9 +15,8 @@ void GridArea::prepare()
     if (others && sheet_.forgetwidths())
         changed();
     // The columns fit what has come, so that few of them move while somebody scrolls.
-    constexpr int measured = 200;
-    const int first = firstrow(), last = others ? std::max(measured, lastrow() + 1) : lastrow() + 1;
-    for (int row = others ? 1 : std::max(1, first); row <= std::min(grid_.rowcount(), last); row++)
+    const int beyond = others ? 200 : 0, first = firstrow(), last = std::min(grid_.rowcount(), lastrow() + 1 + beyond);
+    for (int row = std::max(1, first - beyond); row <= last; row++)
         sheet_.prepare(GridSheet::Detail, row);
     for (const GridSheet::Band band : {GridSheet::Header, GridSheet::Summary, GridSheet::Footer})
         sheet_.prepare(band, first);
@@ -74,7 +73,7 @@ void GridArea::paintband(QPainter &painter, const Pane &pane, GridSheet::Band ba
 void GridArea::paintrows(QPainter &painter, const Pane &pane, const QRect &part)
 {
     const int current = grid_.getrow(), height = rowheight(), x = pane.scrolled;
-    const int last = std::min(bodybottom(), part.bottom() + 1);
+    const int last = std::min(rowsbottom(), part.bottom() + 1);
     int row = std::max(1, firstrow() + (part.top() - rowtop(firstrow())) / height);
     QList<QLine> lines;
     const bool typing = editor_->isshown() && editor_->geometry().intersects(viewport()->rect());
@@ -105,10 +104,10 @@ void GridArea::paintrows(QPainter &painter, const Pane &pane, const QRect &part)
 void GridArea::paintcurrent(QPainter &painter)
 {
     const int row = grid_.getrow();
-    if (!row || !sheet_.isgridstyle())
+    if (!row || row > lastrow() || !sheet_.isgridstyle())
         return;
     painter.save();
-    painter.setClipRect(0, bodytop() - 1, viewport()->width(), bodybottom() - bodytop() + 1);
+    painter.setClipRect(0, bodytop() - 1, viewport()->width(), rowsbottom() - bodytop() + 1);
     painter.fillRect(0, rowtop(row), 2, rowheight() - 1, theme::accent);
     const GridSheet::Place *place = focusedplace();
     if (const QRect cell = place ? shownrect(row, *place) : QRect(); !cell.isEmpty()) {

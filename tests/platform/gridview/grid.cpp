@@ -33,6 +33,7 @@ struct Cells : Grid {
     int itemfocuschanged(int, const Item &) override { return in("itemfocuschanged"); }
     int dwndropdown() override { return in("dwndropdown"); }
     int clicked(int, int, int, const Item &) override { return in("clicked"), choice; }
+    int doubleclicked(int, int, int, const Item &) override { return in("doubleclicked"); }
     int buttonclicked(int row, int, const Item &dwo) override { return told(dwo.name + QString::number(row)); }
     int dragdrop(Control *source, int row, const Item &dwo) override
     {
@@ -683,13 +684,27 @@ TEST_F(Clicks, ScrollNothing)
 {
     addrows(40);
     const int height = lines.describe("grid.detail.height").toInt();
-    doubleclick(lines, cell(1, 3).x(), lines.height() - 20); // where the last row is cut
-    EXPECT_EQ(place(), "lines 8.3");
-    EXPECT_EQ(bar().value(), 0);
-    type("7");
-    EXPECT_EQ(bar().value(), 1) << "a key shows the cell";
+    const int last = lines.describe("grid.lastrowonpage").toInt();
+    int opened = 0;
+    lines.onevent = [&](const QString &event) { opened += event == "doubleclicked"; };
+    doubleclick(lines, cell(1, 3).x(), lines.height() - 20);
+    EXPECT_EQ(lines.getrow(), last) << "the next one is not drawn: a key would scroll it, and the next click miss it";
+    EXPECT_EQ(opened, 0) << "for the same reason";
+    doubleclickcell(last, 3);
+    EXPECT_EQ(opened, 1);
 
-    // Nor does a notice that takes room below lead back to a cell that the wheel has left.
+    // A notice that takes room below does not lead back to a cell that a click leaves.
+    clickcell(last, 3);
+    type("7");
+    lines.onevent = [&](const QString &event) {
+        if (event == "itemchanged")
+            lines.setheight(lines.height() - 2 * height);
+    };
+    clickcell(2, 3);
+    lines.onevent = nullptr;
+    EXPECT_EQ(bar().value(), 0) << "the next click is aimed already";
+
+    // Nor to one that the wheel has left.
     bar().setValue(20);
     idle();
     lines.setheight(lines.height() - 2 * height);
@@ -709,12 +724,12 @@ TEST_F(Clicks, BothBelongToTheCellThatTheFirstHits)
         if (event == "itemchanged")
             lines.setheight(lines.height() - 2 * height); // the totals stand there then
     };
-    doubleclickcell(5, 3);
-    EXPECT_EQ(place(), "lines 5.3");
+    doubleclickcell(4, 3);
+    EXPECT_EQ(place(), "lines 4.3");
     type("7");
     lines.onevent = nullptr;
     type("\t");
-    EXPECT_EQ(row(1) + row(5), "KH001 茶 8 5 bKH001 茶 7 5 b");
+    EXPECT_EQ(row(1) + row(4), "KH001 茶 8 5 bKH001 茶 7 5 b");
 }
 
 TEST_F(Clicks, ADepotIsChosenOrTheUserReadsWhyNot)
