@@ -135,6 +135,8 @@ private:
     // Pixels by the names of cells: what their contents need, have asked for since, and their share of the spare.
     QHash<QString, int> needed_;
     mutable QHash<QString, int> asked_, shares_;
+    mutable int given_ = 0; // of the spare, to all of them
+    int limit_ = INT_MAX;   // for that, while somebody enters rows: the cells behind stay where the hand has seen them
     mutable std::optional<Layout> layout_;
     mutable std::vector<QFont> fonts_;
     mutable std::array<QHash<int, Looks>, BandCount> looks_;

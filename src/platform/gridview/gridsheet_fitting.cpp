@@ -19,67 +19,42 @@ struct Share {
     const GridObject *column;
     int width, lack; // what it has by itself, and what its texts need beyond that
     bool stretches;
-    int stretched = 0; // what it gets while no text is cut
-    int part = 0;      // what it may have of it as long as some are
+    int part; // what it gets; at first what it has had before
 };
 
-// By their widths.
-void stretch(std::vector<Share> &shares, int spare)
-{
-    int widths = 0;
-    for (const Share &each : shares)
-        widths += each.stretches ? each.width : 0;
-    for (Share &each : shares)
-        if (each.stretches) {
-            const int share = spare * each.width / widths;
-            each.stretched = std::min(share, (most - 1) * each.width);
-            spare -= share;
-            widths -= each.width;
-        }
-}
-
-// Pixel by pixel to the narrowest that is still cut. What others have already they keep.
+// Pixel by pixel: to the narrowest text that is cut, then to the column that has stretched least. Together they get as
+// much as if no text were cut, where that is enough, so that the cells behind keep still.
 void divide(std::vector<Share> &shares, int spare)
 {
+    const auto turn = [](const Share &each) { // of the next pixel
+        const bool cut = each.part < each.lack;
+        const double stretched = each.stretches ? double(each.part) / each.width : most;
+        return std::pair(!cut, cut ? each.width + each.part : stretched);
+    };
+    int given = 0, usual = 0;
     for (Share &each : shares) {
-        each.part = std::min(each.part, spare);
-        spare -= each.part;
+        each.part = std::min(each.part, spare - given);
+        given += each.part;
+        usual += each.stretches ? (most - 1) * each.width : 0;
     }
-    const auto widthcut = [](const Share &each) { return each.part < each.lack ? each.width + each.part : INT_MAX; };
-    for (; spare > 0; spare--) {
-        Share &narrowest = *std::ranges::min_element(shares, {}, widthcut);
-        if (narrowest.part == narrowest.lack)
+    for (; given < spare; given++) {
+        Share &next = *std::ranges::min_element(shares, {}, turn);
+        if (next.part >= next.lack && given >= usual)
             return;
-        narrowest.part++;
+        next.part++;
     }
-}
-
-// What columns lack of their part comes from those that have stretched beyond theirs, so that the cells behind keep
-// still.
-void balance(std::vector<Share> &shares)
-{
-    int missing = 0, beyond = 0;
-    for (const Share &each : shares) {
-        missing += std::max(0, each.part - each.stretched);
-        beyond += std::max(0, each.stretched - each.part);
-    }
-    missing = std::min(missing, beyond);
-    for (Share &each : shares)
-        if (const int more = each.stretched - each.part; more > 0) {
-            const int taken = missing * more / beyond;
-            each.part = each.stretched - taken;
-            missing -= taken;
-            beyond -= more;
-        }
 }
 }
 
 void GridSheet::fitto(int width)
 {
-    if (std::exchange(view_, width) == width || !isgridstyle())
+    const int before = std::exchange(view_, width);
+    if (before == width || !isgridstyle())
         return;
     held_ = false;
     shares_.clear();
+    if (width > before) // else a scroll bar may have come while somebody enters rows
+        limit_ = INT_MAX;
     reset();
 }
 
@@ -98,9 +73,13 @@ bool GridSheet::widen(bool others)
             wider = true;
         }
     asked_.clear();
-    if (wider)
-        reset();
-    return wider;
+    if (!wider)
+        return false;
+    const auto takesinput = [this](const Place &place) { return grid_.iseditable(grid_.getrow(), place.object->id); };
+    if (!others && std::ranges::any_of(places(Detail), takesinput))
+        limit_ = given_;
+    reset();
+    return true;
 }
 
 bool GridSheet::istyped(const QString &column) const
@@ -115,6 +94,7 @@ bool GridSheet::forgetwidths()
     if (std::exchange(needed_, {}).isEmpty() && !held)
         return false;
     shares_.clear();
+    limit_ = INT_MAX;
     reset();
     return true;
 }
@@ -176,33 +156,30 @@ void GridSheet::share(const std::vector<Place *> &cells, int spare) const
     const QHash<QString, int> before = std::exchange(shares_, {});
     std::vector<Share> shares;
     int right = layout_->gutter + 1;
-    bool sized = false;
     for (const Place *cell : cells) {
         const GridObject &column = *cell->object;
         const int width = widthof(*cell), lack = std::max(0, needed_.value(column.name) - width);
         const bool stretches = column.is(Prop::Stretch);
         right += width + 1;
         if (column.is(Prop::Fixed))
-            sized |= stretches;
-        else if (right > view_)
+            continue;
+        if (right > view_) {
             shares_[column.name] = lack; // behind the edge there is room for all
-        else
-            shares.push_back({.column = &column,
-                              .width = width,
-                              .lack = lack,
-                              .stretches = stretches,
-                              .part = stretches ? 0 : std::min(lack, before.value(column.name))});
+            continue;
+        }
+        shares.push_back({.column = &column,
+                          .width = width,
+                          .lack = lack,
+                          .stretches = stretches,
+                          .part = stretches ? 0 : std::min(lack, before.value(column.name))});
     }
+    spare = std::min(spare, limit_);
+    given_ = 0;
     if (spare <= 0 || shares.empty())
         return;
-    if (sized && std::ranges::none_of(shares, &Share::stretches)) // the other texts do, or the figures would move
-        for (Share &each : shares)
-            each.stretches = !each.column->isfigure();
-    stretch(shares, spare);
     divide(shares, spare);
-    balance(shares);
     for (const Share &each : shares)
-        shares_[each.column->name] = each.part;
+        given_ += shares_[each.column->name] = each.part;
 }
 
 void GridSheet::fit() const

@@ -73,7 +73,9 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     }
     look.text.prepare({}, font);
     int width = qRound(look.text.size().width());
-    if (place.column && (width >= rect.width() || shares_.value(place.column->name))) {
+    // Not the heading above a column that the user has drawn narrower.
+    const bool asks = place.column && (place.figure || !place.column->is(Prop::Fixed));
+    if (asks && (width >= rect.width() || shares_.value(place.column->name))) {
         const int beside = place.hasarrow ? arrowwidth : place.rect.width() - rect.width();
         int &asked = asked_[place.column->name];
         asked = std::max(asked, beside + width + 2 * padding);

@@ -199,6 +199,24 @@ TEST_F(GridView, SpareWidthGoesToTextsThatAreCut)
     EXPECT_EQ(width(), designed) << "none is left";
 }
 
+TEST_F(GridView, NoOtherColumnStretchesInPlaceOfOneThatWasSized)
+{
+    const auto width = [this] { return idle(), lines.columnedges(4).second - lines.columnedges(4).first; };
+    lines.modify("product.stretch=yes");
+    const int designed = width();
+    lines.modify("product.width=300 product.fixed=yes");
+    lines.reset();
+    lines.insertrow(0);
+    EXPECT_NEAR(width(), designed, 5);
+}
+
+TEST_F(GridView, AColumnOfFiguresMayBeDrawnNarrowerThanItsHeading)
+{
+    lines.modify("amount.width=200 amount.fixed=yes amount_t.text='数量（含赠送的）'");
+    idle();
+    EXPECT_NEAR(lines.columnedges(2).second - lines.columnedges(2).first, 200, 5);
+}
+
 TEST_F(GridView, AStretchedColumnKeepsWhatItsOwnTextsNeed)
 {
     auto &other = *new Document; // whose first rows come before it is painted
@@ -208,6 +226,22 @@ TEST_F(GridView, AStretchedColumnKeepsWhatItsOwnTextsNeed)
     idle();
     const auto [left, right] = other.lines.columnedges(4);
     EXPECT_GT(unittoxpix(right - left), other.lines.widget()->fontMetrics().horizontalAdvance("KH001 KH002 KH"));
+}
+
+TEST_F(GridView, CellsKeepStillForATextThatComesWithAPick)
+{
+    auto &other = *new Document; // the column stretches to three times its width, and room is left behind the last
+    other.lines.modify("product.width=150 product.stretch=yes product.tabsequence=0");
+    openwindow(other);
+    idle();
+    click(other.lines, other.lines.columnedges(2).first + 30, other.lines.describe("grid.header.height").toInt() + 30);
+    const auto behind = other.lines.columnedges(2);
+    other.lines.setitem(1, 1, QString(20, u'货'));
+    idle();
+    EXPECT_EQ(other.lines.columnedges(2), behind) << "the next click is aimed already";
+    other.lines.setwidth(other.lines.width() - 60);
+    idle();
+    EXPECT_EQ(other.lines.columnedges(2), behind) << "a scroll bar takes as much";
 }
 
 TEST_F(GridView, TheSecondOfTwoQuickClicksFollowsACellThatMoves)
