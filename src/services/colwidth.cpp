@@ -27,12 +27,16 @@ void f_loadcolwidth(const QString &id, GridCore &grid)
 {
     outdated[&grid] = false;
     QString changes;
-    for (const GridObject *column : widecolumns(grid))
-        if (const int width = whole(profilestring(widthfile, id, column->name)); width > 0) {
-            changes += QString(" %1.width=%2").arg(column->name).arg(width);
-            if (profilestring(widthfile, id, column->name + fixed) == u"yes")
-                changes += QString(" %1.fixed=yes").arg(column->name);
-        }
+    for (const GridObject *column : widecolumns(grid)) {
+        const int width = whole(profilestring(widthfile, id, column->name));
+        if (width <= 0)
+            continue;
+        changes += QString(" %1.width=%2").arg(column->name).arg(width);
+        // Older versions did not tell which of them the user has drawn, and stretched some again.
+        const bool drawn = width != whole(column->text(Prop::Width)) && !column->is(Prop::Stretch);
+        if (profilestring(widthfile, id, column->name + fixed, drawn ? "yes" : "no") == u"yes")
+            changes += QString(" %1.fixed=yes").arg(column->name);
+    }
     if (!changes.isEmpty())
         grid.modify(changes);
 }
@@ -44,8 +48,7 @@ void f_savecolwidth(const QString &id, const GridCore &grid)
     QList<std::pair<QString, QString>> widths;
     for (const GridObject *column : widecolumns(grid)) {
         widths.append({column->name, column->text(Prop::Width)});
-        if (column->is(Prop::Fixed))
-            widths.append({column->name + fixed, "yes"});
+        widths.append({column->name + fixed, column->is(Prop::Fixed) ? "yes" : "no"});
     }
     setprofilestrings(widthfile, id, widths);
 }

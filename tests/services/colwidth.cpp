@@ -28,6 +28,16 @@ TEST_F(ColumnWidths, ComeBackForColumnsThatShow)
     EXPECT_EQ(widths.join(' '), "900 no 300 350 450 yes");
 }
 
+TEST_F(ColumnWidths, StayAsNarrowAsAnOlderVersionStoredThem)
+{
+    setprofilestrings("dwCol.ini", "w_ckxx_dw_main", {{"ckmc", "600"}, {"lxr", "90"}});
+    DataStore grid;
+    QString error;
+    grid.create("grid(processing=1) table() column(name=ckmc width=600) column(name=lxr width=300)", error);
+    f_loadcolwidth("w_ckxx_dw_main", grid);
+    EXPECT_EQ(grid.describe("ckmc.fixed") + grid.describe("lxr.width") + grid.describe("lxr.fixed"), "no90yes");
+}
+
 TEST_F(ColumnWidths, AreNotThoseOfFields)
 {
     setprofilestring("dwCol.ini", "w_kh_wl_xsd_dw_main", "khcode", "650"); // by a version that had a narrower one
