@@ -83,6 +83,24 @@ TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
     EXPECT_EQ(rows(w.dw_main, "ckmc lxr"), stored());
 }
 
+TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
+{
+    auto &list = window->dw_main;
+    for (int key = 4; key <= 99; key++)
+        run("insert into p_stock (ckcode, ckmc) values (?, ?)", {key, QString("库%1").arg(key)});
+    must(sqlca.commit());
+    click(window->uo_rollback);
+    idle();
+    list.moveto(60, 1);
+    list.scrolltofirst(55);
+    run("delete from p_stock where ckcode = 2"); // at another desk
+    must(sqlca.commit());
+    click(window->uo_rollback);
+    idle();
+    const auto name = [&](int row) { return list.getitem(row, "ckmc").text(); };
+    EXPECT_EQ(name(list.describe("grid.firstrowonpage").toInt()) + name(list.getrow()), "库55库60");
+}
+
 TEST_F(OneGrid, AsksBeforeChangesAreLost)
 {
     const struct {

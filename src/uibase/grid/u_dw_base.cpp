@@ -156,7 +156,7 @@ void u_dw_base::of_reread(const std::function<void()> &read)
             key.append(getitem(row, column->name).text());
         return key;
     };
-    const int row = getrow(), column = getcolumn();
+    const int row = getrow(), column = getcolumn(), first = describe("grid.firstrowonpage").toInt();
     const bool left = iscellleft();
     const QStringList record = row ? keyof(row) : QStringList();
     read();
@@ -165,6 +165,7 @@ void u_dw_base::of_reread(const std::function<void()> &read)
     while (same > 0 && keyof(same) != record)
         same--;
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
+    scrolltofirst(first + getrow() - row); // nothing moves on the screen
     if (left || (row && !same))
         leavecell();
 }
