@@ -1,5 +1,6 @@
 #include "business/w_wl.h"
 
+#include "platform/value/convert.h"
 #include "services/messages.h"
 #include "templates/of_calc_line.h"
 #include "uibase/data/n_custom_message.h"
@@ -101,7 +102,7 @@ void wl_lines::of_testlimits(int row, const QString &column)
     auto &window = owner<w_wl>();
     const Value product = getitem(row, window.i_s_line_key), delivered = getitem(row, window.of_linecol("shtotal"));
     if (window.of_readlimits(product))
-        return of_shownotice();
+        return of_shownotice(false);
     const qint64 line = getrowidfromrow(row);
     const bool warned = i_warnings.removeIf([line](const warning &each) { return each.line == line; });
     const auto test = [&](const Value &quantity) {
@@ -112,7 +113,7 @@ void wl_lines::of_testlimits(int row, const QString &column)
         text = test(delivered.isnull() ? getitem(row, window.of_linecol("sltotal")) : delivered);
     if (!text.isEmpty())
         i_warnings.prepend({line, product, text});
-    of_shownotice();
+    of_shownotice(false);
 }
 
 void wl_lines::of_retestlimits(int row)
@@ -124,11 +125,10 @@ void wl_lines::of_retestlimits(int row)
 void wl_lines::rowschanged()
 {
     document_lines::rowschanged();
-    if (!i_warnings.isEmpty())
-        post(this, [this] { of_shownotice(); });
+    post(this, [this] { of_shownotice(); });
 }
 
-void wl_lines::of_shownotice()
+void wl_lines::of_shownotice(bool rowschanged)
 {
     auto &window = owner<w_wl>();
     i_warnings.removeIf([&](const warning &each) {
@@ -144,7 +144,7 @@ void wl_lines::of_shownotice()
         }
     if (!window.i_s_unread.isEmpty())
         texts.append(window.i_s_unread);
-    window.of_notice(texts.join("；  "));
+    window.of_notice(texts.join("；  "), rowschanged);
 }
 
 // Amounts are not stored. The quantities are, and stay, whatever package a product has today.
@@ -201,19 +201,30 @@ void w_wl::of_activated()
 int w_wl::of_arrange()
 {
     w_frame_twodw_md_3_inf_dj_with_check::of_arrange();
-    const int taken = std::min(uo_notice.of_heightfor(width()), dw_detail.height() / 3);
-    dw_detail.setheight(dw_detail.height() - taken);
-    uo_notice.setpos(0, height() - taken);
-    uo_notice.setsize(width(), taken);
+    of_placenotice(true);
     return 0;
 }
 
-void w_wl::of_notice(const QString &text)
+// Below the lines a line of its room stays free as soon as they reach down to it. Where they fill the rest, it grows
+// with the next line only, and scrolled ones get none of it back.
+void w_wl::of_placenotice(bool rowschanged)
 {
-    if (text == uo_notice.text())
-        return;
+    const int room = height() - dw_detail.y(), free = room - dw_detail.fullheight(), before = uo_notice.height();
+    const int needed = uo_notice.of_heightfor(width()), line = whole(dw_detail.describe("grid.detail.height"));
+    int taken = uo_notice.visible() || (of_hasgoods() && free < needed + line) ? std::min(needed, room / 3) : 0;
+    if (taken > free && !rowschanged)
+        taken = std::max(free, before);
+    else if (taken > free && whole(dw_detail.describe("grid.firstrowonpage")) > 1)
+        taken = std::max(taken, before);
+    dw_detail.setheight(room - taken);
+    uo_notice.setpos(0, height() - taken);
+    uo_notice.setsize(width(), taken);
+}
+
+void w_wl::of_notice(const QString &text, bool rowschanged)
+{
     uo_notice.settext(text);
-    of_arrange();
+    of_placenotice(rowschanged);
 }
 
 int w_wl::pfc_validate()

@@ -39,7 +39,7 @@ public:
     int pfc_after_itemchanged(const QString &column, int row) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int retrieveend(int rowcount) override;
-    void of_shownotice();
+    void of_shownotice(bool rowschanged = true);
 
 protected:
     void rowschanged() override;
@@ -81,7 +81,8 @@ public:
     [[nodiscard]] SqlError of_readlimits(const Value &alspcode);
     QString i_s_unread; // why the last reading of them failed; until one succeeds, or a save
 
-    void of_notice(const QString &text); // "" takes it away
+    // "" takes it away. Unless the rows have changed, the lines keep still under the hand.
+    void of_notice(const QString &text, bool rowschanged = true);
 
     int pfc_open() override;
     void of_activated() override; // a sale completed in another window has changed the stock
@@ -95,6 +96,7 @@ public:
 
 protected:
     int of_arrange() override;
+    void of_placenotice(bool rowschanged);
     QString of_post(int row); // one line of wf_oper
 
 private:

@@ -570,6 +570,37 @@ TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
     EXPECT_FALSE(w.uo_notice.visible());
 }
 
+TEST_F(CustomerDocuments, KeepTheirLinesStillWhileTheNoticeChanges)
+{
+    run("update p_spxxb set kcxx = 100, spmc = spmc || '加厚防滑耐磨乳胶涂层劳保手套'");
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 90), (1, 2, 90), (1, 3, 90)");
+    must(sqlca.commit());
+    w_kh_wl &w = open();
+    w.setsize(xpixtounit(700), w.height()); // where the third warning begins another line
+    const int line = w.uo_notice.of_heightfor(w.width());
+    const auto first = [&] { return w.dw_detail.describe("grid.firstrowonpage").toInt(); };
+    for (int count = 2; count <= 12; count++) { // wherever the last line stands
+        while (w.dw_detail.rowcount() < count)
+            w.dw_detail.insertrow(0);
+        idle();
+        w.dw_detail.scrolltorow(count);
+        const int before = first();
+        for (const auto &[row, product] : {std::pair(count, "a"), std::pair(count - 1, "b"), std::pair(count, "c")}) {
+            w.dw_detail.scrolltorow(row);
+            w.dw_detail.setcolumn("p_spxxb_spdm");
+            type(w.dw_detail, product + QString("\r\r1\t"));
+            EXPECT_GE(w.uo_notice.height(), line);
+            EXPECT_EQ(first(), before) << "the next click is aimed already";
+        }
+        w.of_notice("", false);
+        EXPECT_EQ(first(), before);
+        const Answers unsaved{2};
+        click(w.uo_new);
+        idle();
+        EXPECT_EQ(w.dw_detail.y() + w.dw_detail.height(), w.height()) << "another document has the whole room";
+    }
+}
+
 TEST_F(CustomerDocuments, KeepAmountsInSightOnEveryScreen)
 {
     w_kh_wl &w = entered({"a 1"});

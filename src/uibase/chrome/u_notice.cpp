@@ -24,10 +24,9 @@ void u_notice::settext(const QString &text)
 
 int u_notice::of_heightfor(int width) const
 {
-    if (text().isEmpty())
-        return 0;
     const QRect room = QRect(0, 0, unittoxpix(width), 100) - margins;
-    return ypixtounit((QFontMetrics(noticefont()).boundingRect(room, Qt::TextWordWrap, text()) + margins).height());
+    const QString written = text().isEmpty() ? QString(" ") : text();
+    return ypixtounit((QFontMetrics(noticefont()).boundingRect(room, Qt::TextWordWrap, written) + margins).height());
 }
 
 int u_notice::paint(QPainter &painter)

@@ -11,7 +11,7 @@ public:
     explicit u_notice(ControlOwner *owner) : UserObject(owner, {.visible = false}) { }
 
     void settext(const QString &text) override;
-    int of_heightfor(int width) const; // that the whole text needs, 0 for none
+    int of_heightfor(int width) const; // that the whole text needs, without one a line
 
     int paint(QPainter &painter) override;
 };
