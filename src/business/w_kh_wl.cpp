@@ -111,6 +111,8 @@ int w_kh_wl::header::rowfocuschanged(int row)
 {
     auto &window = owner<w_kh_wl>();
     window.i_unpriced.clear(); // they belong to another document
+    window.i_proposed.clear();
+    window.i_agreed.clear();
     if (row > 0 && window.of_hasgoods())
         tellfailure(window.wf_get_khspxx(getitem(row, "khcode")));
     return wl_header::rowfocuschanged(row); // brings the lines, which show the customer's last price
@@ -122,9 +124,15 @@ int w_kh_wl::of_customer(int row, const Value &customer)
     if (!of_hasgoods() || identical(customer, i_l_khcode)) // each edit comes here twice
         return 0;
 
+    for (int line = 1; line <= dw_detail.rowcount(); line++) {
+        const qint64 id = dw_detail.getrowidfromrow(line);
+        if (const QString terms = of_terms(line); terms != i_proposed.value(id))
+            i_agreed.insert(id, terms);
+    }
     i_l_khcode = customer;
     i_b_listread = false;
     QString error = wf_refresh_khspxx(0);
+    static_cast<lines &>(dw_detail).of_shownotice();
     Value term, handler; // not those of the former customer, whatever happens
     if (const SqlError failed =
             sqlca.read("select sktj, handler from p_khxxb where khcode = ?", {customer}, {&term, &handler}))
@@ -217,14 +225,36 @@ void w_kh_wl::of_setprice(int row, const Value &promotion)
         return;
     dw_detail.setitem(row, i_s_price, price);
     dw_detail.pfc_after_itemchanged(i_s_price, row); // the amount follows
+    i_proposed.insert(dw_detail.getrowidfromrow(row), of_terms(row));
     if (row == dw_detail.getrow())
         wf_showkcinf(row);
+}
+
+// The price, and the discount where there is one.
+QString w_kh_wl::of_terms(int row) const
+{
+    const Value discount = dw_detail.getitem(row, of_linecol("zk"));
+    return dw_detail.getitem(row, i_s_price).text() +
+        (discount.number() == Decimal(0) ? QString() : " 折扣 " + discount.text());
+}
+
+// Nobody would look again for what was agreed on before the customer was chosen.
+QString w_kh_wl::of_lostterms() const
+{
+    QStringList lost;
+    for (int row = 1; row <= dw_detail.rowcount() && !i_agreed.isEmpty(); row++)
+        if (const QString agreed = i_agreed.value(dw_detail.getrowidfromrow(row));
+            !agreed.isEmpty() && agreed != of_terms(row))
+            lost.append(QString("第 %1 行 %2").arg(row).arg(agreed));
+    return lost.isEmpty() || i_kind.payment.isEmpty() ? QString() // gifts show no prices
+                                                      : "价格已按客户重算，原来是：" + lost.join("，");
 }
 
 // For a line that has just got its product. A product whose price cannot be found out leaves
 // the line again; it would be sold for nothing, or for the price of the former one.
 QString w_kh_wl::of_pricenew(int row)
 {
+    i_agreed.remove(dw_detail.getrowidfromrow(row)); // for another product
     const QString error = wf_refresh_khspxx(row);
     if (!error.isEmpty()) {
         dw_detail.setitem(row, "p_spxxb_spdm", Value());

@@ -28,6 +28,7 @@ public:
     QString wf_recheck(bool completing) override;
     QString wf_oper() override;
     void wf_lock(bool locked) override;
+    QString of_lostterms() const override;
 
 private:
     struct header : wl_header {
@@ -48,6 +49,7 @@ private:
     Reading<Value> of_promotion(const Value &product) const;
     void of_setprice(int row, const Value &promotion);
     QString of_pricenew(int row);
+    QString of_terms(int row) const;
     Reading<QString> of_stockinfo(const Value &product) const;
     struct credit {
         QString refusal = {}, warning = {};
@@ -63,5 +65,7 @@ private:
     Value i_l_khcode;             // of this customer
     bool i_b_listread = true;     // else it is read before the next price
     QSet<qint64> i_unpriced;      // lines that wait for their price, by the ids of their rows
-    bool i_b_limited = false;     // this save has found a credit limit
+    // By the same: the terms that they have got here, and those agreed on before another customer replaced them.
+    QHash<qint64, QString> i_proposed, i_agreed;
+    bool i_b_limited = false; // this save has found a credit limit
 };

@@ -142,8 +142,9 @@ void wl_lines::of_shownotice(bool rowschanged)
             named.insert(each.product.whole64());
             texts.append(each.text.simplified());
         }
-    if (!window.i_s_unread.isEmpty())
-        texts.append(window.i_s_unread);
+    for (const QString &each : {window.of_lostterms(), window.i_s_unread})
+        if (!each.isEmpty())
+            texts.append(each);
     window.of_notice(texts.join("；  "), rowschanged);
 }
 

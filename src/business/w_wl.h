@@ -66,7 +66,7 @@ public:
     w_wl(const wl_kind &kind, const document_controls &controls);
 
     const wl_kind &i_kind;
-    u_notice uo_notice{this}; // below the lines: which of them pass a stock limit
+    u_notice uo_notice{this}; // below the lines: which of them pass a stock limit, or lost their price
 
     // --- settings, made in constructors -------------------------------------------
 
@@ -80,6 +80,7 @@ public:
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
     [[nodiscard]] SqlError of_readlimits(const Value &alspcode);
     QString i_s_unread; // why the last reading of them failed; until one succeeds, or a save
+    virtual QString of_lostterms() const { return {}; } // what lines no longer cost, for the notice
 
     // "" takes it away. Unless the rows have changed, the lines keep still under the hand.
     void of_notice(const QString &text, bool rowschanged = true);

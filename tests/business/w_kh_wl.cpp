@@ -385,6 +385,25 @@ TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
     }
 }
 
+TEST_F(CustomerDocuments, TellWhatWasAgreedOnBeforeAnotherCustomerWasChosen)
+{
+    run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 4.5)");
+    must(sqlca.commit());
+    w_kh_wl &w = entered({"a 1", "b 1"});
+    enter(w, "price=3 zk=1");
+    for (const char *customer : {"ww\r", "ls\r"}) { // the first one was a slip
+        w.dw_main.setcolumn("khcode");
+        type(w.dw_main, customer);
+        EXPECT_EQ(w.uo_notice.text(), "价格已按客户重算，原来是：第 2 行 3 折扣 1")
+            << "the first line had the customer's own";
+    }
+    w.dw_detail.deleterow(1);
+    idle();
+    EXPECT_EQ(w.uo_notice.text(), "价格已按客户重算，原来是：第 1 行 3 折扣 1");
+    enter(w, "price=3 zk=1");
+    EXPECT_EQ(w.uo_notice.text(), "");
+}
+
 TEST_F(CustomerDocuments, TakeThePricesOfTodayForNewLines)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 4), (21, 2, 4)");
