@@ -112,6 +112,9 @@ public:
     bool haslist() const;                                             // and shows the text that it has for a key
     bool isfigure() const; // a number or a date, which misleads when it is cut
 
+    static constexpr int shutwidth = 73; // as narrow as the user can draw a column, so as not to see it
+    bool isshut() const { return is(Prop::Fixed) && number(Prop::Width) <= shutwidth; }
+
     std::array<Setting, size_t(Prop::Count)> settings;
     ColType coltype;                           // of columns and computed fields
     QList<std::pair<QString, QString>> values; // the fixed list: shown, stored

@@ -236,8 +236,7 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
 
 void GridArea::resizecolumn(int width)
 {
-    constexpr int least = 16; // narrower would hide it
-    const int units = xpixtounit(std::max(least, width));
+    const int units = std::max(GridObject::shutwidth, xpixtounit(width)); // narrower would hide its edge
     sheet_.holdfit(sized_);
     grid_.GridCore::modify(QString("%1.width=%2 %1.fixed=yes").arg(sized_).arg(units));
 }

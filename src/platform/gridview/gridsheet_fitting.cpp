@@ -127,7 +127,8 @@ int GridSheet::split() const { return width() > view_ ? layout().split : 0; }
 
 int GridSheet::widthof(const Place &cell) const
 {
-    return std::max(cell.rect.width(), cell.figure || !view_ ? needed_.value(cell.object->name) : 0);
+    const bool grows = (cell.figure && !cell.object->isshut()) || !view_;
+    return std::max(cell.rect.width(), grows ? needed_.value(cell.object->name) : 0);
 }
 
 // The cells from left to right. Those that may go aside do so, the last one first,

@@ -133,11 +133,14 @@ bool n_dw_print_manager::of_copy(QString &aserr)
         return false;
     i_i_orientation = AnyOrientation;
 
-    // The text spells out a format also where the mask of entry serves as one.
     QString changes = u"grid.readonly=yes"_s;
-    for (const auto &object : i_dw_inputdw->definition().objects())
+    for (const auto &object : i_dw_inputdw->definition().objects()) {
+        // The text spells out a format also where the mask of entry serves as one.
         if ((*object)[Prop::EditMaskMask].given && !(*object)[Prop::Format].given)
             changes += u" %1.format=%2"_s.arg(object->name, quoted(object->text(Prop::EditMaskMask)));
+        if (object->isshut())
+            changes += u" %1.visible=0"_s.arg(object->name);
+    }
     i_dw_outputdw->modify(changes);
     return true;
 }

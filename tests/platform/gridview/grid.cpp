@@ -214,7 +214,12 @@ TEST_F(GridView, AColumnOfFiguresMayBeDrawnNarrowerThanItsHeading)
 {
     lines.modify("amount.width=200 amount.fixed=yes amount_t.text='数量（含赠送的）'");
     idle();
-    EXPECT_NEAR(lines.columnedges(2).second - lines.columnedges(2).first, 200, 5);
+    const auto width = [this] { return idle(), lines.columnedges(2).second - lines.columnedges(2).first; };
+    EXPECT_NEAR(width(), 200, 5);
+    lines.modify("amount.width=100");
+    EXPECT_GT(width(), 120) << "its figures stay readable";
+    lines.modify("amount.width=73");
+    EXPECT_NEAR(width(), 73, 5) << "drawn shut, it stays so";
 }
 
 TEST_F(GridView, AStretchedColumnKeepsWhatItsOwnTextsNeed)

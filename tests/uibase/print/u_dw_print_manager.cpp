@@ -105,7 +105,7 @@ TEST_F(Print, LeavesOutHiddenColumnsWithTheirTotals)
     const QString expected = "品'名\"|数量|金额\n茶|2.0|10\n纸|3.0|3\n笔|4.0|8\n合计：|21";
     manager->i_s_hidecols = "place, unknown";
     manager->i_s_hidecolsifnull = "remark,goods";
-    for (const char *hidden : {"cost.visible=0", "cost.visible=1 cost.width=0"}) {
+    for (const char *hidden : {"cost.visible=0", "cost.visible=1 cost.width=0", "cost.width=73 cost.fixed=yes"}) {
         dw->modify(hidden);
         EXPECT_EQ(pages(), expected) << hidden;
     }
