@@ -19,6 +19,11 @@ struct Click {
     bool again = false; // quickly, on the same spot
 } last;
 
+struct Opening {
+    QPointer<const QWindow> dialog; // the latest
+    ulong time = 0;                 // of the click or key before it
+} opening;
+
 QPointer<QWidget> undecided; // the window below the last click, while the next key has to tell whether it was meant
 QPointF place;               // of that click; the desktop may move the window meanwhile
 
@@ -47,7 +52,11 @@ bool isstray(const QMouseEvent &press)
     const ulong pause = press.timestamp() - last.time;
     const bool again = press.button() == last.button && pause < ulong(QApplication::doubleClickInterval()) &&
         (press.globalPosition() - last.at).manhattanLength() < spot;
-    last = {again ? last.target.data() : target, press.globalPosition(), press.timestamp(), press.button(), again};
+    constexpr ulong aimed = 500; // in milliseconds; nobody sees a box and hits its button sooner
+    const bool unseen = target && target->windowHandle() && target->windowHandle() == opening.dialog &&
+        press.timestamp() - opening.time < aimed;
+    QWidget *meant = again ? last.target.data() : unseen ? nullptr : target;
+    last = {meant, press.globalPosition(), press.timestamp(), press.button(), again};
     constexpr ulong doubleclick = 250; // in milliseconds; most are quicker
     // The cell below may be double-clicked as well.
     undecided = haspickedin(target) && (undecided || pause > doubleclick) ? target : nullptr;
@@ -55,6 +64,8 @@ bool isstray(const QMouseEvent &press)
         place = target->window()->mapFromGlobal(last.at);
     return last.target != target;
 }
+
+void dialogopens(const QWindow &dialog, ulong lastkey) { opening = {&dialog, std::max(last.time, lastkey)}; }
 
 bool isclickedagain() { return last.again; }
 

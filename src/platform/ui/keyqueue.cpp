@@ -313,6 +313,7 @@ void KeyQueue::composed(const QInputMethodEvent &text)
 
 void KeyQueue::dialogshows(QWindow *dialog)
 {
+    dialogopens(*dialog, pressedat_);
     opening_ = {dialog, {}};
     if (Window *window = Lifecycle::windowof(QApplication::focusWidget()); !isinvalid(window))
         opening_.window = window;

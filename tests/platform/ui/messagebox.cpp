@@ -78,14 +78,14 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
 TEST_F(Boxes, LeaveAQuickClickToWhatHasOpenedThem)
 {
     Form &window = form();
-    int stood = 0;
+    int stood = 0, pause = 100;
     setmessageboxhook([&](const MessageBoxCall &) {
         QWidget *box = QApplication::activeModalWidget();
         const QWidget *yes = box->findChildren<QPushButton *>().first(), *mouse = window.ok.widget();
         box->move(box->pos() + mouse->mapToGlobal(mouse->rect().center()) - yes->mapToGlobal(yes->rect().center()));
         idle();
         for (int more = 2; more && box->isVisible(); more--)
-            clickagain();
+            clickagain(pause);
         stood += box->isVisible();
         return 2;
     });
@@ -95,6 +95,9 @@ TEST_F(Boxes, LeaveAQuickClickToWhatHasOpenedThem)
     };
     click(window.ok);
     EXPECT_EQ(stood, 2);
+    pause = 300;
+    press(window.ok, EnterKey); // what was aimed at lies below the box
+    EXPECT_EQ(stood, 4);
 }
 
 TEST_F(Boxes, InARowStandBeforeTheSameWindow)
