@@ -92,7 +92,7 @@ TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
     click(window->uo_rollback);
     idle();
     list.moveto(60, 1);
-    list.scrolltofirst(55);
+    list.showagain(55);
     run("delete from p_stock where ckcode = 2"); // at another desk
     must(sqlca.commit());
     click(window->uo_rollback);

@@ -98,10 +98,10 @@ int Grid::drag()
     return 1;
 }
 
-void Grid::scrolltofirst(int row)
+void Grid::showagain(int first)
 {
     if (area())
-        area()->scrolltofirst(row);
+        area()->showagain(first);
 }
 
 void Grid::sethscrollbar(bool on)

@@ -65,6 +65,9 @@ public:
     // The same from the grid's corner, as it is scrolled now, less what has gone behind the split.
     std::pair<int, int> shownedges(int column) const;
     int fullheight() const; // in which it would show all its rows
+    // The rows are those that were shown, read anew: no column moves for them, and that one is again the first on the
+    // screen, where enough of them follow.
+    void showagain(int first);
     bool livescroll = true; // kept, without effect: the grid always scrolls at once
 
     // All rows as they are laid out, by the settings grid.printer, grid.zoom and grid.print.…,
@@ -76,7 +79,6 @@ public:
     int pagecount() const;
     int getpage() const;
     int scrolltopage(int page);
-    void scrolltofirst(int row);      // it is the first one on the screen then, where enough rows follow
     void setpreviewzoom(int percent); // 0 shows a whole page
 
     // Before the row changes; 1 when the event has chosen the cell itself.

@@ -29,7 +29,7 @@ GridArea::~GridArea()
 void GridArea::begin()
 {
     begun_ = true;
-    sheet_.fitto(viewport()->width());
+    sheet_.fitto(roomacross());
     sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
     grid_.watchmouse(editor_);
     // Where the focus goes elsewhere while a dialog or a list is in front, no event tells this grid.
@@ -146,6 +146,12 @@ int GridArea::bodybottom() const
     return viewport()->height() - sheet_.height(GridSheet::Summary) - sheet_.height(GridSheet::Footer);
 }
 
+// Less what the scroll bar takes, or all cells would move when it comes.
+int GridArea::roomacross() const
+{
+    return maximumViewportSize().width() - (grid_.vscrollbar() ? verticalScrollBar()->sizeHint().width() : 0);
+}
+
 // In grid style no row is cut: what is typed into one would scroll it away under the hand.
 int GridArea::rowsbottom() const
 {
@@ -199,11 +205,12 @@ QRect GridArea::shownrect(int row, const GridSheet::Place &place) const
     return cell;
 }
 
-void GridArea::scrolltofirst(int row)
+void GridArea::showagain(int first)
 {
+    newestrecord_ = std::max(newestrecord_, grid_.getrowidfromrow(1));
     setranges();
     if (sheet_.isgridstyle())
-        verticalScrollBar()->setValue(row - 1);
+        verticalScrollBar()->setValue(first - 1);
 }
 
 void GridArea::setranges()
@@ -398,7 +405,7 @@ void GridArea::resizeEvent(QResizeEvent *event)
     changed();
     if (!begun_)
         return;
-    sheet_.fitto(viewport()->width());
+    sheet_.fitto(roomacross());
     sheet_.setheight(viewport()->height());
     setranges();
     // A notice below may have taken the place of the current row. A row that the wheel has led away from stays away,

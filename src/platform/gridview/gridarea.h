@@ -38,7 +38,7 @@ public:
     bool iscellleft() const { return aim_ != Aim::Cell; }
 
     const GridSheet &sheet() const { return sheet_; }
-    void scrolltofirst(int row);
+    void showagain(int first);
     int fullheight() const; // pixels, with all rows
     int firstrow() const;
     int lastrow() const;   // the last one that is seen whole
@@ -74,6 +74,7 @@ private:
     const GridSheet::Place *edgeat(QPoint at) const; // the heading whose right edge is there
     int raisemouse(const char *name, int (Grid::*event)(int, int, int, const Item &), QPoint at, const Spot &spot);
 
+    int roomacross() const;
     int bodytop() const;
     int bodybottom() const;
     int rowsbottom() const;
@@ -132,7 +133,7 @@ private:
     // what has been typed since, with the Enter behind it.
     enum class Aim : quint8 { Cell, Nothing, Lost } aim_ = Aim::Cell;
 
-    qint64 firstrecord_ = 0; // when another record is the first, columns begin anew from their designed widths
+    qint64 firstrecord_ = 0, newestrecord_ = 0; // when others have come, columns begin anew from their designed widths
 
     qint64 pressedrecord_ = 0; // and the object on it, until the left button is released
     QString pressedname_;

@@ -122,8 +122,13 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
 
     // The event may have sorted, deleted or closed: the record under the pointer counts.
     const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
-    if (record && (!row || callevent([&] { return grid_.moveto(row, column); }) == -1))
+    if (record && !row)
         return true;
+    if (record && callevent([&] { return grid_.moveto(row, column); }) == -1) {
+        if (!isinvalid(&grid_) && !grid_.ispending()) // else the refused text is mended
+            leavecell();
+        return true;
+    }
     if (isinvalid(&grid_) || !aimat(row, column))
         return true;
     prepare(); // what was typed before may have moved the cells, or brought a notice there

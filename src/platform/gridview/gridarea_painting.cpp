@@ -11,7 +11,9 @@ void GridArea::prepare()
     if (std::exchange(stale_, false))
         sheet_.forgettexts();
     const qint64 record = grid_.getrowidfromrow(1);
-    const bool others = !grid_.getrowfromrowid(firstrecord_) && std::exchange(firstrecord_, record) != record;
+    const bool others = record > newestrecord_ && !grid_.getrowfromrowid(firstrecord_);
+    firstrecord_ = record;
+    newestrecord_ = std::max({newestrecord_, record, grid_.getrowidfromrow(grid_.rowcount())});
     if (others && sheet_.forgetwidths())
         changed();
     // The columns fit what has come, so that few of them move while somebody scrolls.

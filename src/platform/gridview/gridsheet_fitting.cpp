@@ -48,13 +48,11 @@ void divide(std::vector<Share> &shares, int spare)
 
 void GridSheet::fitto(int width)
 {
-    const int before = std::exchange(view_, width);
-    if (before == width || !isgridstyle())
+    if (std::exchange(view_, width) == width || !isgridstyle())
         return;
     held_ = false;
     shares_.clear();
-    if (width > before) // else a scroll bar may have come while somebody enters rows
-        limit_ = INT_MAX;
+    limit_ = INT_MAX;
     reset();
 }
 

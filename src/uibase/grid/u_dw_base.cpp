@@ -165,7 +165,8 @@ void u_dw_base::of_reread(const std::function<void()> &read)
     while (same > 0 && keyof(same) != record)
         same--;
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
-    scrolltofirst(first + getrow() - row); // nothing moves on the screen
+    if (row) // nothing moves on the screen
+        showagain(first + getrow() - row);
     if (left || (row && !same))
         leavecell();
 }

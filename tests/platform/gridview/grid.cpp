@@ -24,11 +24,12 @@ struct Cells : Grid {
     }
 
     std::function<void(const QString &)> onevent; // told its name
-    int refusal = 0, choice = 0;                  // the answers of itemchanged and clicked
+    int refusal = 0, choice = 0, stays = 0;       // the answers of itemchanged, clicked and rowfocuschanging
 
     int in(const QString &event) { return onevent ? (onevent(event), 0) : 0; }
     int editchanged(int, const Item &, const QString &) override { return in("editchanged"); }
     int itemchanged(int, const Item &, const QString &) override { return in("itemchanged"), refusal; }
+    int rowfocuschanging(int, int) override { return stays; }
     int rowfocuschanged(int) override { return in("rowfocuschanged"); }
     int itemfocuschanged(int, const Item &) override { return in("itemfocuschanged"); }
     int dwndropdown() override { return in("dwndropdown"); }
@@ -237,6 +238,7 @@ TEST_F(GridView, CellsKeepStillForATextThatComesWithAPick)
 {
     auto &other = *new Document; // the column stretches to three times its width, and room is left behind the last
     other.lines.modify("product.width=150 product.stretch=yes product.tabsequence=0");
+    other.lines.setvscrollbar(true);
     openwindow(other);
     idle();
     click(other.lines, other.lines.columnedges(2).first + 30, other.lines.describe("grid.header.height").toInt() + 30);
@@ -244,9 +246,26 @@ TEST_F(GridView, CellsKeepStillForATextThatComesWithAPick)
     other.lines.setitem(1, 1, QString(20, u'货'));
     idle();
     EXPECT_EQ(other.lines.columnedges(2), behind) << "the next click is aimed already";
-    other.lines.setwidth(other.lines.width() - 60);
+    while (other.lines.rowcount() < 40)
+        other.lines.insertrow(0);
     idle();
-    EXPECT_EQ(other.lines.columnedges(2), behind) << "a scroll bar takes as much";
+    EXPECT_EQ(other.lines.columnedges(2), behind) << "a scroll bar has room of its own";
+}
+
+TEST_F(GridView, ColumnsKeepStillWhenTheFirstRowGoes)
+{
+    lines.reset();
+    for (const int length : {30, 3, 3})
+        lines.setitem(lines.insertrow(0), "product", QString(length, u'货'));
+    idle();
+    const auto behind = lines.columnedges(2);
+    lines.deleterow(1);
+    idle();
+    EXPECT_EQ(lines.columnedges(2), behind);
+    lines.reset();
+    lines.insertrow(0);
+    idle();
+    EXPECT_LT(lines.columnedges(2), behind) << "others have come";
 }
 
 TEST_F(GridView, TheSecondOfTwoQuickClicksFollowsACellThatMoves)
@@ -622,6 +641,15 @@ TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
         {"a digit is mended", [this] { dragadigit(1, 3), type("7\t"); }, "KH001 茶 17.5 5 b"},
         {"by keys a number too", [this] { clickcell(1, 3), press(lines, EndKey), type("1\t"); }, "KH001 茶 12.501 5 b"},
         {"a cell that takes nothing", [this] { clickcell(1, 3), clickcell(1, 4), type("48\r6\t7 \b"); },
+         "KH001 茶 12.5 5 b"},
+        {"a row that a question has kept the user from",
+         [this] {
+             clickcell(1, 3);
+             lines.stays = 1;
+             clickcell(2, 1);
+             lines.stays = 0;
+             type("48\r");
+         },
          "KH001 茶 12.5 5 b"},
         {"Num Lock leads nowhere",
          [this] { clickcell(1, 3), clickcell(1, 4), press(lines, Qt::Key_NumLock), type("48\r"); },
