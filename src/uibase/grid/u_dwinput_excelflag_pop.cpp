@@ -3,6 +3,7 @@
 #include "uibase/grid/u_dw_custom.h"
 
 #include "platform/controls/edit.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/keyboard.h"
 #include "platform/ui/window.h"
 #include "platform/value/convert.h"
@@ -67,7 +68,12 @@ u_dwinput_excelflag_pop::u_dwinput_excelflag_pop(ControlOwner *owner, const Desi
     setleast(0, 0); // lower than other buttons
 }
 
-int u_dwinput_excelflag_pop::clicked() { return openwindow(*new large_edit(*i_dw_parent)); }
+int u_dwinput_excelflag_pop::clicked()
+{
+    if (isclickedagain()) // the first click was for the cell, and has brought the button
+        return 0;
+    return openwindow(*new large_edit(*i_dw_parent));
+}
 
 s_rect u_dwinput_excelflag_pop::of_place(const s_rect &block) const
 {
