@@ -199,7 +199,8 @@ void w_dict_manage::store(const QString &sql, const Arguments &args, const QStri
 
 bool w_dict_manage::show(const QString &code)
 {
-    const bool read = dw_dict_manage.pfc_retrieve1(i_s_dictid) >= 0;
+    bool read = false;
+    dw_dict_manage.of_reread([&] { read = dw_dict_manage.pfc_retrieve1(i_s_dictid) >= 0; });
     dw_dict_manage.scrolltorow(dw_dict_manage.findvalue("val", code, 1, dw_dict_manage.rowcount()));
     return read;
 }
