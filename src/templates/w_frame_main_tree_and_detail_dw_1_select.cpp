@@ -1,5 +1,6 @@
 #include "templates/w_frame_main_tree_and_detail_dw_1_select.h"
 
+#include "platform/ui/clicks.h"
 #include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
@@ -170,7 +171,8 @@ int selection::choose_current::clicked()
 int selection::drop_current::clicked()
 {
     auto &window = owner<selection>();
-    window.drop(window.dw_selected_tmp.getrow());
+    if (!isclickedagain()) // else a double click would take the next product, too
+        window.drop(window.dw_selected_tmp.getrow());
     return 0;
 }
 
