@@ -240,10 +240,12 @@ int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 
 
 void document::of_delete_detail()
 {
+    const int first = dw_detail.describe("grid.firstrowonpage").toInt();
     if (dw_detail.rowcount() == 1 && (!hasproduct(1) || dw_detail.accepttext() == 1))
         dw_detail.insertrow(0); // takes over the warehouse of the line that is deleted
     w_frame_twodw_md_3::of_delete_detail();
     static_cast<document_lines &>(dw_detail).of_beginline();
+    dw_detail.showagain(first); // the next line to go is aimed at already, and a key leads to the empty one
 }
 
 // --- before each save ---------------------------------------------------------------------

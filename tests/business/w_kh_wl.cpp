@@ -620,6 +620,35 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillWhileTheNoticeChanges)
     }
 }
 
+TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
+{
+    run("update p_khxxb set alert_line = 1 where khcode = 21");
+    must(sqlca.commit());
+    w_kh_wl &w = entered(QString("a 1,b 1,c 1,a 2,b 2,c 2,a 3,b 3,c 3,a 4,b 4,c 4").split(','));
+    press(w.dw_detail, down);
+    const auto first = [&] { return w.dw_detail.describe("grid.firstrowonpage").toInt(); };
+    const int end = first();
+    ASSERT_GT(end, 3);
+    setmessageboxhook([&](const MessageBoxCall &) { // about the customer's credit
+        idle();
+        EXPECT_EQ(first(), end) << "the empty line has gone";
+        return 1;
+    });
+    click(w.uo_save);
+    EXPECT_EQ(first(), end);
+    click(w.uo_rollback);
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(first(), end);
+
+    w.dw_detail.moveto(1, 1);
+    w.dw_detail.moveto(2, 1);
+    click(w.uo_delete_detail);
+    EXPECT_EQ(first(), 1) << "the next one to go is aimed at";
+    type("b\r\r7\t");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl").section('\n', -1), "B 7");
+    EXPECT_GT(first(), 1);
+}
+
 TEST_F(CustomerDocuments, KeepAmountsInSightOnEveryScreen)
 {
     w_kh_wl &w = entered({"a 1"});

@@ -205,12 +205,18 @@ QRect GridArea::shownrect(int row, const GridSheet::Place &place) const
     return cell;
 }
 
+qint64 GridArea::topmost() const { return grid_.getrowidfromrow(verticalScrollBar()->value() + 1); }
+
 void GridArea::showagain(int first)
 {
     newestrecord_ = std::max(newestrecord_, grid_.getrowidfromrow(1));
+    if (!sheet_.isgridstyle() || !grid_.rowcount())
+        return;
+    const int value = std::clamp(first, 1, grid_.rowcount()) - 1;
+    verticalScrollBar()->setMaximum(std::max(value, verticalScrollBar()->maximum()));
+    verticalScrollBar()->setValue(value);
+    topmostrecord_ = topmost();
     setranges();
-    if (sheet_.isgridstyle())
-        verticalScrollBar()->setValue(first - 1);
 }
 
 void GridArea::setranges()
@@ -220,8 +226,12 @@ void GridArea::setranges()
     const int whole = sheet_.isgridstyle() ? rows : rows * rowheight();
     setVerticalScrollBarPolicy(grid_.vscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     setHorizontalScrollBarPolicy(grid_.hscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
-    verticalScrollBar()->setPageStep(page);
-    verticalScrollBar()->setRange(0, std::max(0, whole - page));
+    QScrollBar &down = *verticalScrollBar();
+    // Where rows below the first one have gone, it stands still, and leaves room at the end.
+    const bool stands = sheet_.isgridstyle() && down.pageStep() == page && topmost() == topmostrecord_;
+    down.setPageStep(page);
+    down.setRange(0, std::max(stands ? down.value() : 0, whole - page));
+    topmostrecord_ = topmost();
     horizontalScrollBar()->setPageStep(viewport()->width() - sheet_.split());
     horizontalScrollBar()->setRange(0, std::max(0, sheet_.width() - viewport()->width()));
     if (handle_)

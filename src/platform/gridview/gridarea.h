@@ -79,6 +79,7 @@ private:
     int bodybottom() const;
     int rowsbottom() const;
     int rowheight() const;
+    qint64 topmost() const; // the record of the first row on the screen
     int rowtop(int row) const;
     int scrolledat(int x) const; // 0 before the split
     QRect cellrect(int row, const GridSheet::Place &place) const;
@@ -133,6 +134,7 @@ private:
     // what has been typed since, with the Enter behind it.
     enum class Aim : quint8 { Cell, Nothing, Lost } aim_ = Aim::Cell;
 
+    qint64 topmostrecord_ = 0;
     qint64 firstrecord_ = 0, newestrecord_ = 0; // when others have come, columns begin anew from their designed widths
 
     qint64 pressedrecord_ = 0; // and the object on it, until the left button is released

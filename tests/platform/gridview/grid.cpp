@@ -777,6 +777,18 @@ TEST_F(Clicks, ScrollNothing)
     lines.setheight(lines.height() - 2 * height);
     idle();
     EXPECT_EQ(bar().value(), 20);
+
+    // Nor do rows move for one that goes at the end, or is taken out for a moment.
+    lines.moveto(lines.rowcount() - 1, 3);
+    bar().setValue(bar().maximum());
+    idle();
+    const int end = bar().value();
+    lines.deleterow(0);
+    idle();
+    EXPECT_EQ(bar().value(), end);
+    bar().setValue(end - 3);
+    idle();
+    EXPECT_EQ(bar().maximum(), end - 1) << "whoever scrolls sees no room below";
 }
 
 // What the first of two quick clicks stores may bring a notice that takes the place of the cell.
