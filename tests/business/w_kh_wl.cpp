@@ -620,6 +620,19 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillWhileTheNoticeChanges)
     }
 }
 
+TEST_F(CustomerDocuments, TakeWhatIsTypedBehindAClickOnTheFieldBelowAList)
+{
+    w_kh_wl &w = open();
+    const auto [left, right] = w.dw_main.columnedges(w.dw_main.columnnumber("orderform"));
+    click(w.dw_main, (left + right) / 2, w.dw_main.describe("orderform.y").toInt() + 50);
+    EXPECT_EQ(w.dw_main.getcolumnname(), "orderform");
+    w.dw_main.setcolumn("khcode");
+    type("ww");
+    clickagain(2000);
+    type("AB12\r");
+    EXPECT_EQ(rows(w.dw_main, "khcode orderform"), "22 AB12");
+}
+
 TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
 {
     run("update p_khxxb set alert_line = 1 where khcode = 21");

@@ -2,6 +2,7 @@
 
 #include "platform/gridview/grid.h"
 #include "platform/ui/application.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
 
@@ -129,11 +130,16 @@ void CellList::mouseReleaseEvent(QMouseEvent *event)
     if (!row || event->button() != Qt::LeftButton)
         return;
     const QString typed = grid_.gettext();
+    const bool meantanyway = grid_.istyped() && grid_.listrow() == row;
     callevent([&] { return grid_.picklistrow(row); });
-    // What is typed next is another choice. Where the code stood there in full, the click was meant for the line
-    // below the list, and the next code must not replace this one.
-    if (!isinvalid(&grid_) && grid_.gettext() != typed)
+    if (isinvalid(&grid_))
+        return;
+    // What is typed next is another choice. Where this one stood there already, the click was perhaps meant for what
+    // lies below the list.
+    if (grid_.gettext() != typed)
         grid_.selecttext(1, int(grid_.gettext().size()));
+    if (meantanyway)
+        doubtclick(*grid_.widget());
 }
 
 void CellList::scrollContentsBy(int, int)

@@ -69,6 +69,12 @@ void dialogopens(const QWindow &dialog, ulong lastkey) { opening = {&dialog, std
 
 bool isclickedagain() { return last.again; }
 
+void doubtclick(QWidget &below)
+{
+    undecided = &below;
+    place = below.window()->mapFromGlobal(last.at);
+}
+
 bool decideclick(bool typed)
 {
     const QPointer<QWidget> clicked = std::exchange(undecided, nullptr);

@@ -1,6 +1,7 @@
 #pragma once
 
 class QMouseEvent;
+class QWidget;
 class QWindow;
 
 // Quick clicks on one spot are meant for what the first of them has hit, and for nothing that it has opened or
@@ -13,3 +14,5 @@ bool isclickedagain();                  // whether the last press came quickly b
 // But who has picked an entry from a list may click at once on what lay below it. Where that is no plain double
 // click, the next key tells: what is typed is for the field that was clicked, which is clicked now. True then.
 bool decideclick(bool typed); // a letter or digit; false for all else that may come
+// The same holds for a click on the very entry that had been typed: it has chosen nothing.
+void doubtclick(QWidget &below);

@@ -688,6 +688,7 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         std::vector<int> pauses; // before each of them, in milliseconds
         QString keys, stored;
         int pace = 200; // of the keys
+        QString typed = {}; // before the choice
     } cases[] = {
         {"a double click", {200}, "6\t", "c\nb\nb"},
         {"the cell below", {300}, "6\t", "a\nc\nb"},
@@ -695,6 +696,8 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         {"the same, double-clicked", {300, 100}, "6\t", "a\nc\nb"},
         {"a slow double click", {300}, "\t6\t", "a\nb\nb"},
         {"an ordinary click", {1000}, "6\t", "a\nc\nb"},
+        {"what was typed", {}, "6\t", "a\nc\nb", 200, "1"},
+        {"another entry", {}, "6\t", "c\nb\nb", 200, "2"},
     };
     for (const auto &c : cases) {
         lines.reset();
@@ -702,6 +705,7 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         clickcell(2, 5);
         press(lines, UpKey);
         press(lines, F4Key);
+        type(c.typed);
         clickagain(2000);
         for (const int pause : c.pauses)
             clickagain(pause);
