@@ -56,8 +56,10 @@ void report_rows::closerow(int row)
 
 int report_rows::clicked(int x, int y, int row, const Item &dwo)
 {
-    if (dwo.name.startsWith("b_tree_"))
+    if (dwo.name.startsWith("b_tree_")) {
+        scrolltorow(row); // the list stays with it, while the rows below another one move
         of_toggle(row);
+    }
     return u_dw_custom::clicked(x, y, row, dwo);
 }
 

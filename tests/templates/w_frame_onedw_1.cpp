@@ -98,7 +98,14 @@ TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
     click(window->uo_rollback);
     idle();
     const auto name = [&](int row) { return list.getitem(row, "ckmc").text(); };
-    EXPECT_EQ(name(list.describe("grid.firstrowonpage").toInt()) + name(list.getrow()), "库55库60");
+    const auto shown = [&] { return name(list.describe("grid.firstrowonpage").toInt()) + name(list.getrow()); };
+    EXPECT_EQ(shown(), "库55库60");
+    list.showagain(20);
+    run("update p_stock set ckcode = 200 where ckcode = 10"); // above those that are seen
+    must(sqlca.commit());
+    click(window->uo_rollback);
+    idle();
+    EXPECT_EQ(shown(), "库21库60");
 }
 
 TEST_F(OneGrid, AsksBeforeChangesAreLost)

@@ -136,7 +136,9 @@ private:
     QHash<QString, int> needed_;
     mutable QHash<QString, int> asked_, shares_;
     mutable int given_ = 0; // of the spare, to all of them
-    int limit_ = INT_MAX;   // for that, while somebody enters rows: the cells behind stay where the hand has seen them
+    // Limits for that: while somebody enters rows, the cells behind stay where the hand has seen them, and no other
+    // column takes what one has lost that the user has drawn narrower.
+    int limit_ = INT_MAX, drawnlimit_ = INT_MAX;
     mutable std::optional<Layout> layout_;
     mutable std::vector<QFont> fonts_;
     mutable std::array<QHash<int, Looks>, BandCount> looks_;

@@ -52,7 +52,7 @@ void GridSheet::fitto(int width)
         return;
     held_ = false;
     shares_.clear();
-    limit_ = INT_MAX;
+    limit_ = drawnlimit_ = INT_MAX;
     reset();
 }
 
@@ -100,7 +100,8 @@ bool GridSheet::forgetwidths()
 void GridSheet::holdfit(const QString &column)
 {
     held_ = true;
-    shares_.remove(column);
+    given_ = std::max(0, given_ - shares_.take(column));
+    drawnlimit_ = given_;
 }
 
 void GridSheet::setsplit(const QStringList &columns)
@@ -172,7 +173,7 @@ void GridSheet::share(const std::vector<Place *> &cells, int spare) const
                           .stretches = stretches,
                           .part = stretches ? 0 : std::min(lack, before.value(column.name))});
     }
-    spare = std::min(spare, limit_);
+    spare = std::min({spare, limit_, drawnlimit_});
     given_ = 0;
     if (spare <= 0 || shares.empty())
         return;

@@ -156,17 +156,21 @@ void u_dw_base::of_reread(const std::function<void()> &read)
             key.append(getitem(row, column->name).text());
         return key;
     };
+    const auto rowof = [&](const QStringList &key) {
+        int row = rowcount();
+        while (row > 0 && keyof(row) != key)
+            row--;
+        return row;
+    };
     const int row = getrow(), column = getcolumn(), first = describe("grid.firstrowonpage").toInt();
-    const bool left = iscellleft();
-    const QStringList record = row ? keyof(row) : QStringList();
+    const bool left = iscellleft(), insight = row >= first && row <= describe("grid.lastrowonpage").toInt();
+    const QStringList record = row ? keyof(row) : QStringList(), top = row ? keyof(first) : QStringList();
     read();
     sort();
-    int same = row ? rowcount() : 0;
-    while (same > 0 && keyof(same) != record)
-        same--;
+    const int same = row ? rowof(record) : 0;
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
     if (row) // nothing moves on the screen
-        showagain(first + getrow() - row);
+        showagain(insight ? first + getrow() - row : rowof(top));
     if (left || (row && !same))
         leavecell();
 }

@@ -211,6 +211,23 @@ TEST_F(GridView, NoOtherColumnStretchesInPlaceOfOneThatWasSized)
     EXPECT_NEAR(width(), designed, 5);
 }
 
+TEST_F(GridView, WhatAColumnHasLostByTheMouseGoesToNoOther)
+{
+    const QString name = QString(60, u'货');
+    const auto show = [&] {
+        lines.reset();
+        for (int row = 1; row <= 2; row++)
+            lines.setitem(lines.insertrow(0), 1, name);
+        idle();
+        return lines.columnedges(2).first;
+    };
+    lines.modify("product.width=200 amount.width=600");
+    const int before = show(), edge = lines.columnedges(2).second;
+    drag(lines, {edge, 30}, {edge - 300, 30});
+    EXPECT_LT(lines.columnedges(2).second, edge - 200);
+    EXPECT_EQ(show(), before);
+}
+
 TEST_F(GridView, AColumnOfFiguresMayBeDrawnNarrowerThanItsHeading)
 {
     lines.modify("amount.width=200 amount.fixed=yes amount_t.text='数量（含赠送的）'");
