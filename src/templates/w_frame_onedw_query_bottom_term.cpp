@@ -57,7 +57,7 @@ void report_rows::closerow(int row)
 int report_rows::clicked(int x, int y, int row, const Item &dwo)
 {
     if (dwo.name.startsWith("b_tree_")) {
-        scrolltorow(row); // the list stays with it, while the rows below another one move
+        scrolltorow(row); // else the list follows the current row, which moves for those that come
         of_toggle(row);
     }
     return u_dw_custom::clicked(x, y, row, dwo);

@@ -169,8 +169,9 @@ void u_dw_base::of_reread(const std::function<void()> &read)
     sort();
     const int same = row ? rowof(record) : 0;
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
+    const int there = insight ? first + getrow() - row : rowof(top);
     if (row) // nothing moves on the screen
-        showagain(insight ? first + getrow() - row : rowof(top));
+        showagain(there ? there : first);
     if (left || (row && !same))
         leavecell();
 }
