@@ -134,7 +134,7 @@ private:
     // what has been typed since, with the Enter behind it.
     enum class Aim : quint8 { Cell, Nothing, Lost } aim_ = Aim::Cell;
 
-    qint64 topmostrecord_ = 0; // when the ranges were last set
+    qint64 topmostrecord_ = 0;                  // when the ranges were last set
     qint64 firstrecord_ = 0, newestrecord_ = 0; // when others have come, columns begin anew from their designed widths
 
     qint64 pressedrecord_ = 0; // and the object on it, until the left button is released
