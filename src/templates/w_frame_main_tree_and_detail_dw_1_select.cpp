@@ -171,7 +171,7 @@ int selection::choose_current::clicked()
 int selection::drop_current::clicked()
 {
     auto &window = owner<selection>();
-    if (!isclickedagain()) // else a double click would take the next product, too
+    if (!isdoubleclicked()) // the second click would take the next product
         window.drop(window.dw_selected_tmp.getrow());
     return 0;
 }

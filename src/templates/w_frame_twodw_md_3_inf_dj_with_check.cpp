@@ -46,9 +46,11 @@ void document::settle()
 {
     const bool locked = of_islocked();
     if (std::exchange(i_b_emptyline, false) && !locked) {
-        const int row = dw_detail.insertrow(0);
-        if (i_b_atemptyline)
-            dw_detail.moveto(row, dw_detail.nextcell({row, 0}, true).column);
+        keepstill([this] {
+            const int row = dw_detail.insertrow(0);
+            if (i_b_atemptyline)
+                dw_detail.moveto(row, dw_detail.nextcell({row, 0}, true).column);
+        });
     }
     if (dw_detail.rowcount() == 0)
         dw_detail.pfc_zerorows();
@@ -229,10 +231,9 @@ int document::pfc_rollback()
     // Whoever takes a new line back types the right one next: into an empty line, not over another one.
     i_b_emptyline = i_b_atemptyline =
         dw_detail.i_b_auto_addrow_when_downarrow && dw_detail.getitemstatus(dw_detail.getrow(), 0, Primary) >= New;
-    if (i_b_emptyline)
-        return show(i_s_no);
     int answer = 0;
-    dw_detail.of_reread([&] { answer = show(i_s_no); });
+    const auto read = [&] { answer = show(i_s_no); };
+    i_b_emptyline ? keepstill(read) : dw_detail.of_reread(read);
     return answer;
 }
 
@@ -240,12 +241,19 @@ int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 
 
 void document::of_delete_detail()
 {
+    keepstill([this] { // the next line to go is aimed at already
+        if (dw_detail.rowcount() == 1 && (!hasproduct(1) || dw_detail.accepttext() == 1))
+            dw_detail.insertrow(0); // takes over the warehouse of the line that is deleted
+        w_frame_twodw_md_3::of_delete_detail();
+        static_cast<document_lines &>(dw_detail).of_beginline();
+    });
+}
+
+void document::keepstill(const std::function<void()> &change)
+{
     const int first = dw_detail.describe("grid.firstrowonpage").toInt();
-    if (dw_detail.rowcount() == 1 && (!hasproduct(1) || dw_detail.accepttext() == 1))
-        dw_detail.insertrow(0); // takes over the warehouse of the line that is deleted
-    w_frame_twodw_md_3::of_delete_detail();
-    static_cast<document_lines &>(dw_detail).of_beginline();
-    dw_detail.showagain(first); // the next line to go is aimed at already, and a key leads to the empty one
+    change();
+    dw_detail.showagain(first);
 }
 
 // --- before each save ---------------------------------------------------------------------
@@ -284,9 +292,11 @@ bool document::of_prepare()
         const int last = dw_detail.rowcount();
         i_b_emptyline = last && !hasproduct(last);
         i_b_atemptyline = dw_detail.getrow() == last;
-        for (int row = last; row > 0; row--)
-            if (!hasproduct(row))
-                dw_detail.GridCore::deleterow(row);
+        keepstill([&] {
+            for (int row = last; row > 0; row--)
+                if (!hasproduct(row))
+                    dw_detail.GridCore::deleterow(row);
+        });
     }
     return true;
 }

@@ -138,6 +138,8 @@ private:
     bool recheck(bool completing);
     QString whyfinal() const;
     void settle();
+    // Those lines that are seen stay where they are, whatever it does. A key leads to a cell that is out of sight.
+    void keepstill(const std::function<void()> &change);
     QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
     QString condition() const { return i_s_where.trimmed().isEmpty() ? QString() : " and (" + i_s_where + ")"; }
 

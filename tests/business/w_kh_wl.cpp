@@ -628,7 +628,7 @@ TEST_F(CustomerDocuments, TakeWhatIsTypedBehindAClickOnTheFieldBelowAList)
     EXPECT_EQ(w.dw_main.getcolumnname(), "orderform");
     w.dw_main.setcolumn("khcode");
     type("ww");
-    clickagain(2000);
+    clickagain(300);
     type("AB12\r");
     EXPECT_EQ(rows(w.dw_main, "khcode orderform"), "22 AB12");
 }
@@ -657,6 +657,11 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
     w.dw_detail.moveto(2, 1);
     click(w.uo_delete_detail);
     EXPECT_EQ(first(), 1) << "the next one to go is aimed at";
+    {
+        const Answers credit{1};
+        click(w.uo_save);
+    }
+    EXPECT_EQ(first(), 1);
     type("b\r\r7\t");
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl").section('\n', -1), "B 7");
     EXPECT_GT(first(), 1);

@@ -86,6 +86,10 @@ TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
 TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
 {
     auto &list = window->dw_main;
+    list.deleterow(1);
+    click(window->uo_rollback);
+    idle();
+    EXPECT_EQ(list.describe("grid.firstrowonpage") + ' ' + list.describe("grid.lastrowonpage"), "1 3");
     for (int key = 4; key <= 99; key++)
         run("insert into p_stock (ckcode, ckmc) values (?, ?)", {key, QString("库%1").arg(key)});
     must(sqlca.commit());

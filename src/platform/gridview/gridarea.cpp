@@ -227,10 +227,12 @@ void GridArea::setranges()
     setVerticalScrollBarPolicy(grid_.vscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     setHorizontalScrollBarPolicy(grid_.hscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     QScrollBar &down = *verticalScrollBar();
-    // Where rows below the first one have gone, it stands still, and leaves room at the end.
-    const bool stands = sheet_.isgridstyle() && down.pageStep() == page && topmost() == topmostrecord_;
+    const int most = std::max(0, whole - page);
+    // Where rows below the first one have gone, it stands still, and leaves room at the end, though not much.
+    const bool stands = sheet_.isgridstyle() && down.pageStep() == page && topmost() == topmostrecord_ &&
+        down.value() <= most + page / 2;
     down.setPageStep(page);
-    down.setRange(0, std::max(stands ? down.value() : 0, whole - page));
+    down.setRange(0, stands ? std::max(down.value(), most) : most);
     topmostrecord_ = topmost();
     horizontalScrollBar()->setPageStep(viewport()->width() - sheet_.split());
     horizontalScrollBar()->setRange(0, std::max(0, sheet_.width() - viewport()->width()));

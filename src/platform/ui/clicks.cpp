@@ -16,13 +16,19 @@ struct Click {
     QPointF at;
     ulong time = 0; // in milliseconds
     Qt::MouseButton button = Qt::NoButton;
-    bool again = false; // quickly, on the same spot
+    ulong pause = 0;     // before it
+    bool again = false;  // quickly, on the same spot
+    bool unseen = false; // what it has hit
 } last;
 
 struct Opening {
     QPointer<const QWindow> dialog; // the latest
     ulong time = 0;                 // of the click or key before it
 } opening;
+
+constexpr ulong doubleclick = 250, atonce = 500; // in milliseconds; most double clicks are quicker
+
+ulong typedat = 0; // the last letter or digit
 
 QPointer<QWidget> undecided; // the window below the last click, while the next key has to tell whether it was meant
 QPointF place;               // of that click; the desktop may move the window meanwhile
@@ -50,14 +56,15 @@ bool isstray(const QMouseEvent &press)
     if (press.type() == QEvent::MouseButtonDblClick) // its press came just before, and has reached no widget
         return last.target != target;
     const ulong pause = press.timestamp() - last.time;
-    const bool again = press.button() == last.button && pause < ulong(QApplication::doubleClickInterval()) &&
+    const bool again = !last.unseen && press.button() == last.button &&
+        pause < ulong(QApplication::doubleClickInterval()) &&
         (press.globalPosition() - last.at).manhattanLength() < spot;
-    constexpr ulong aimed = 500; // in milliseconds; nobody sees a box and hits its button sooner
-    const bool unseen = target && target->windowHandle() && target->windowHandle() == opening.dialog &&
-        press.timestamp() - opening.time < aimed;
+    // Nobody sees a box and hits its button at once. Whoever goes on clicking has seen it.
+    const ulong sight = last.unseen && pause < doubleclick ? atonce + doubleclick : atonce;
+    const bool unseen = !again && target && target->windowHandle() && target->windowHandle() == opening.dialog &&
+        press.timestamp() - opening.time < sight;
     QWidget *meant = again ? last.target.data() : unseen ? nullptr : target;
-    last = {meant, press.globalPosition(), press.timestamp(), press.button(), again};
-    constexpr ulong doubleclick = 250; // in milliseconds; most are quicker
+    last = {meant, press.globalPosition(), press.timestamp(), press.button(), pause, again, unseen};
     // The cell below may be double-clicked as well.
     undecided = haspickedin(target) && (undecided || pause > doubleclick) ? target : nullptr;
     if (undecided)
@@ -69,14 +76,20 @@ void dialogopens(const QWindow &dialog, ulong lastkey) { opening = {&dialog, std
 
 bool isclickedagain() { return last.again; }
 
+bool isdoubleclicked() { return last.again && last.pause < doubleclick; }
+
 void doubtclick(QWidget &below)
 {
+    if (last.time - typedat >= atonce)
+        return;
     undecided = &below;
     place = below.window()->mapFromGlobal(last.at);
 }
 
-bool decideclick(bool typed)
+bool decideclick(ulong typed)
 {
+    if (typed)
+        typedat = typed;
     const QPointer<QWidget> clicked = std::exchange(undecided, nullptr);
     // The desktop may have given the click to the list, which a busy program still showed.
     const QPointer<QWindow> window = clicked ? clicked->window()->windowHandle() : nullptr;

@@ -163,7 +163,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             return true;
         break;
     case QEvent::Wheel: // another cell may lie there now
-        decideclick(false);
+        decideclick(0);
         break;
     case QEvent::InputMethodQuery:
         if (!method_.askstoosoon())
@@ -389,7 +389,7 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
     }
     const QList<Waiting> keys = waiting_.sliced(first, end - first);
     waiting_.remove(first, keys.size());
-    decideclick(false);
+    decideclick(0);
     wake(); // also inside an event loop that the code begins
     scannedat_ = keys.last().key->timestamp;
     if (takescan(scan.code()))

@@ -163,15 +163,15 @@ void u_dw_base::of_reread(const std::function<void()> &read)
         return row;
     };
     const int row = getrow(), column = getcolumn(), first = describe("grid.firstrowonpage").toInt();
-    const bool left = iscellleft(), insight = row >= first && row <= describe("grid.lastrowonpage").toInt();
+    const bool left = iscellleft();
     const QStringList record = row ? keyof(row) : QStringList(), top = row ? keyof(first) : QStringList();
     read();
     sort();
     const int same = row ? rowof(record) : 0;
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
-    const int there = insight ? first + getrow() - row : rowof(top);
+    const int there = first > 1 ? rowof(top) : 1;
     if (row) // nothing moves on the screen
-        showagain(there ? there : first);
+        showagain(there ? there : first + getrow() - row);
     if (left || (row && !same))
         leavecell();
 }

@@ -705,7 +705,8 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         std::vector<int> pauses; // before each of them, in milliseconds
         QString keys, stored;
         int pace = 200; // of the keys
-        QString typed = {}; // before the choice
+        QString typed = {}; // before the choice, and how long
+        int choice = 2000;
     } cases[] = {
         {"a double click", {200}, "6\t", "c\nb\nb"},
         {"the cell below", {300}, "6\t", "a\nc\nb"},
@@ -713,8 +714,9 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         {"the same, double-clicked", {300, 100}, "6\t", "a\nc\nb"},
         {"a slow double click", {300}, "\t6\t", "a\nb\nb"},
         {"an ordinary click", {1000}, "6\t", "a\nc\nb"},
-        {"what was typed", {}, "6\t", "a\nc\nb", 200, "1"},
-        {"another entry", {}, "6\t", "c\nb\nb", 200, "2"},
+        {"what was typed", {}, "6\t", "a\nc\nb", 200, "1", 300},
+        {"the same, by somebody who has read the list", {}, "6\t", "c\nb\nb", 200, "1"},
+        {"another entry", {}, "6\t", "c\nb\nb", 200, "2", 300},
     };
     for (const auto &c : cases) {
         lines.reset();
@@ -723,7 +725,7 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
         press(lines, UpKey);
         press(lines, F4Key);
         type(c.typed);
-        clickagain(2000);
+        clickagain(c.choice);
         for (const int pause : c.pauses)
             clickagain(pause);
         typeahead(lines, c.keys, c.pace);

@@ -78,14 +78,14 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
 TEST_F(Boxes, LeaveAQuickClickToWhatHasOpenedThem)
 {
     Form &window = form();
-    int stood = 0, pause = 100;
+    int stood = 0;
     setmessageboxhook([&](const MessageBoxCall &) {
         QWidget *box = QApplication::activeModalWidget();
         const QWidget *yes = box->findChildren<QPushButton *>().first(), *mouse = window.ok.widget();
         box->move(box->pos() + mouse->mapToGlobal(mouse->rect().center()) - yes->mapToGlobal(yes->rect().center()));
         idle();
         for (int more = 2; more && box->isVisible(); more--)
-            clickagain(pause);
+            clickagain();
         stood += box->isVisible();
         return 2;
     });
@@ -95,9 +95,26 @@ TEST_F(Boxes, LeaveAQuickClickToWhatHasOpenedThem)
     };
     click(window.ok);
     EXPECT_EQ(stood, 2);
-    pause = 300;
-    press(window.ok, EnterKey); // what was aimed at lies below the box
-    EXPECT_EQ(stood, 4);
+}
+
+TEST_F(Boxes, TakeNoClickThatWasAimedBeforeTheyCame)
+{
+    Form &window = form();
+    window.ok.onclick = [] {};
+    click(window.ok); // there the hand rests
+    int clicks = 0;
+    setmessageboxhook([&](const MessageBoxCall &) {
+        const QPointer<QWidget> box = QApplication::activeModalWidget();
+        const QWidget *yes = box->findChildren<QPushButton *>().first(), *mouse = window.ok.widget();
+        box->move(box->pos() + mouse->mapToGlobal(mouse->rect().center()) - yes->mapToGlobal(yes->rect().center()));
+        idle();
+        for (; box && box->isVisible() && clicks < 9; clicks++)
+            clickagain(300);
+        return 0;
+    });
+    window.ok.onclick = [] { EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 1); };
+    press(window.ok, EnterKey);
+    EXPECT_EQ(clicks, 2) << "whoever goes on has seen the box";
 }
 
 TEST_F(Boxes, InARowStandBeforeTheSameWindow)
