@@ -210,7 +210,8 @@ int w_wl::of_arrange()
 // with the next line only, and scrolled ones get none of it back.
 void w_wl::of_placenotice(bool rowschanged)
 {
-    const int room = height() - dw_detail.y(), free = room - dw_detail.fullheight(), before = uo_notice.height();
+    const int room = height() - dw_detail.y(), free = room - dw_detail.fullheight();
+    const int before = std::min(uo_notice.height(), room / 3); // the window may have got lower
     const int needed = uo_notice.of_heightfor(width()), line = whole(dw_detail.describe("grid.detail.height"));
     int taken = uo_notice.visible() || (of_hasgoods() && free < needed + line) ? std::min(needed, room / 3) : 0;
     if (taken > free && !rowschanged)

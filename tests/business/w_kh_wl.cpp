@@ -620,6 +620,20 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillWhileTheNoticeChanges)
     }
 }
 
+TEST_F(CustomerDocuments, KeepLinesInSightWhenTheirWindowGetsLower)
+{
+    w_kh_wl &w = open();
+    while (w.dw_detail.rowcount() < 40)
+        w.dw_detail.insertrow(0);
+    idle();
+    w.dw_detail.scrolltorow(40);
+    idle();
+    w.of_notice(QString(2000, u'货'));
+    w.setsize(w.width(), w.dw_detail.y() + (w.height() - w.dw_detail.y()) / 2);
+    idle();
+    EXPECT_GT(w.dw_detail.height(), w.uo_notice.height());
+}
+
 TEST_F(CustomerDocuments, TakeWhatIsTypedBehindAClickOnTheFieldBelowAList)
 {
     w_kh_wl &w = open();
