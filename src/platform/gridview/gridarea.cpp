@@ -286,6 +286,7 @@ const GridSheet::Place *GridArea::focusedplace() const
 
 void GridArea::aimatcell()
 {
+    aimed_ = true;
     if (std::exchange(aim_, Aim::Cell) != Aim::Cell)
         changed();
 }

@@ -133,6 +133,7 @@ private:
     // What is typed belongs to what was pointed at last: the current cell, or nothing that takes it. Lost is then
     // what has been typed since, with the Enter behind it.
     enum class Aim : quint8 { Cell, Nothing, Lost } aim_ = Aim::Cell;
+    bool aimed_ = false; // at a cell, while a press has asked to leave the row
 
     qint64 topmostrecord_ = 0;                  // when the ranges were last set
     qint64 firstrecord_ = 0, newestrecord_ = 0; // when others have come, columns begin anew from their designed widths

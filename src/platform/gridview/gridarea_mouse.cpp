@@ -124,8 +124,10 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
     if (record && !row)
         return true;
+    aimed_ = false;
     if (record && callevent([&] { return grid_.moveto(row, column); }) == -1) {
-        if (!isinvalid(&grid_) && !grid_.ispending()) // else the refused text is mended
+        // Else the refused text is mended, or the cell to which a refused save has led.
+        if (!isinvalid(&grid_) && !grid_.ispending() && !aimed_)
             leavecell();
         return true;
     }

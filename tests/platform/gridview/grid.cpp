@@ -29,7 +29,7 @@ struct Cells : Grid {
     int in(const QString &event) { return onevent ? (onevent(event), 0) : 0; }
     int editchanged(int, const Item &, const QString &) override { return in("editchanged"); }
     int itemchanged(int, const Item &, const QString &) override { return in("itemchanged"), refusal; }
-    int rowfocuschanging(int, int) override { return stays; }
+    int rowfocuschanging(int, int) override { return in("rowfocuschanging"), stays; }
     int rowfocuschanged(int) override { return in("rowfocuschanged"); }
     int itemfocuschanged(int, const Item &) override { return in("itemfocuschanged"); }
     int dwndropdown() override { return in("dwndropdown"); }
@@ -668,6 +668,17 @@ TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
              type("48\r");
          },
          "KH001 茶 12.5 5 b"},
+        {"a cell that has to be mended first",
+         [this] {
+             clickcell(1, 3);
+             lines.stays = 1;
+             lines.onevent = [this](const QString &event) { event == "rowfocuschanging" ? lines.setfocus() : 0; };
+             clickcell(2, 1);
+             lines.onevent = nullptr;
+             lines.stays = 0;
+             type("48\r");
+         },
+         "KH001 茶 48 5 b"},
         {"Num Lock leads nowhere",
          [this] { clickcell(1, 3), clickcell(1, 4), press(lines, Qt::Key_NumLock), type("48\r"); },
          "KH001 茶 12.5 5 b"},
