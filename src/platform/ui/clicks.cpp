@@ -1,5 +1,6 @@
 #include "platform/ui/clicks.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QComboBox>
 #include <QMouseEvent>
@@ -52,7 +53,7 @@ bool haspickedin(const QWidget *window)
 bool isstray(const QMouseEvent &press)
 {
     constexpr int spot = 11; // in pixels; for a double click Qt allows less, and who picks from a list goes further
-    QWidget *target = windowaround(QApplication::widgetAt(press.globalPosition().toPoint()));
+    QWidget *hit = QApplication::widgetAt(press.globalPosition().toPoint()), *target = windowaround(hit);
     if (press.type() == QEvent::MouseButtonDblClick) // its press came just before, and has reached no widget
         return last.target != target;
     const ulong pause = press.timestamp() - last.time;
@@ -61,8 +62,8 @@ bool isstray(const QMouseEvent &press)
         (press.globalPosition() - last.at).manhattanLength() < spot;
     // Nobody sees a box and hits its button at once. Whoever goes on clicking has seen it.
     const ulong sight = last.unseen && pause < doubleclick ? atonce + doubleclick : atonce;
-    const bool unseen = !again && target && target->windowHandle() && target->windowHandle() == opening.dialog &&
-        press.timestamp() - opening.time < sight;
+    const bool unseen = !again && qobject_cast<QAbstractButton *>(hit) && target->windowHandle() &&
+        target->windowHandle() == opening.dialog && press.timestamp() - opening.time < sight;
     QWidget *meant = again ? last.target.data() : unseen ? nullptr : target;
     last = {meant, press.globalPosition(), press.timestamp(), press.button(), pause, again, unseen};
     // The cell below may be double-clicked as well.

@@ -6,7 +6,7 @@ class QWindow;
 
 // Quick clicks on one spot are meant for what the first of them has hit, and for nothing that it has opened or
 // uncovered: a double click, also one that has slipped a little, and the third click of an impatient hand. Nor is one
-// meant for a box or dialog that was not there yet when the hand aimed.
+// meant for a button of a box or dialog that was not there yet when the hand aimed.
 bool isstray(const QMouseEvent &press);                 // has to see each press, in their order
 void dialogopens(const QWindow &dialog, ulong lastkey); // by the clock of keys and clicks
 bool isclickedagain();                  // whether the last press came quickly behind another one on the same spot

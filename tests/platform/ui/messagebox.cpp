@@ -115,6 +115,20 @@ TEST_F(Boxes, TakeNoClickThatWasAimedBeforeTheyCame)
     window.ok.onclick = [] { EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 1); };
     press(window.ok, EnterKey);
     EXPECT_EQ(clicks, 2) << "whoever goes on has seen the box";
+
+    const InDialogs quick([&](Window &shown) { // a field takes it, or its figure would be another field's
+        auto &dialog = static_cast<Form &>(shown);
+        const QWidget *field = dialog.a.widget(), *mouse = window.ok.widget();
+        dialog.widget()->move(dialog.widget()->pos() + mouse->mapToGlobal(mouse->rect().center()) -
+                              field->mapToGlobal(field->rect().center()));
+        idle();
+        clickagain(300);
+        type("5");
+        EXPECT_EQ(dialog.a.text(), "5");
+        closewindow(&dialog);
+    });
+    window.ok.onclick = [] { openwindow(*new Form({.windowtype = WindowType::Response})); };
+    press(window.ok, EnterKey);
 }
 
 TEST_F(Boxes, InARowStandBeforeTheSameWindow)
