@@ -56,14 +56,15 @@ bool isstray(const QMouseEvent &press)
     QWidget *hit = QApplication::widgetAt(press.globalPosition().toPoint()), *target = windowaround(hit);
     if (press.type() == QEvent::MouseButtonDblClick) // its press came just before, and has reached no widget
         return last.target != target;
-    const ulong pause = press.timestamp() - last.time;
-    const bool again = !last.unseen && press.button() == last.button &&
+    const ulong pause = press.timestamp() - last.time, stands = press.timestamp() - opening.time;
+    const bool opened = target && target->windowHandle() && target->windowHandle() == opening.dialog;
+    // Nobody sees a box and hits its button at once. Whoever goes on clicking has seen it.
+    const bool seen = opened && last.target != target && stands >= atonce + doubleclick;
+    const bool again = !last.unseen && !seen && press.button() == last.button &&
         pause < ulong(QApplication::doubleClickInterval()) &&
         (press.globalPosition() - last.at).manhattanLength() < spot;
-    // Nobody sees a box and hits its button at once. Whoever goes on clicking has seen it.
-    const ulong sight = last.unseen && pause < doubleclick ? atonce + doubleclick : atonce;
-    const bool unseen = !again && qobject_cast<QAbstractButton *>(hit) && target->windowHandle() &&
-        target->windowHandle() == opening.dialog && press.timestamp() - opening.time < sight;
+    const bool unseen = opened && !again && !seen && qobject_cast<QAbstractButton *>(hit) &&
+        (stands < atonce || (last.unseen && pause < doubleclick));
     QWidget *meant = again ? last.target.data() : unseen ? nullptr : target;
     last = {meant, press.globalPosition(), press.timestamp(), press.button(), pause, again, unseen};
     // The cell below may be double-clicked as well.

@@ -112,9 +112,13 @@ TEST_F(Boxes, TakeNoClickThatWasAimedBeforeTheyCame)
             clickagain(300);
         return 0;
     });
-    window.ok.onclick = [] { EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 1); };
+    window.ok.onclick = [&] {
+        for (const int answered : {2, 5}) { // whoever goes on has seen the box, also one behind another
+            EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 1);
+            EXPECT_EQ(clicks, answered);
+        }
+    };
     press(window.ok, EnterKey);
-    EXPECT_EQ(clicks, 2) << "whoever goes on has seen the box";
 
     const InDialogs quick([&](Window &shown) { // a field takes it, or its figure would be another field's
         auto &dialog = static_cast<Form &>(shown);
