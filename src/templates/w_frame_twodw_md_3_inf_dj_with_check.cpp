@@ -252,8 +252,9 @@ void document::of_delete_detail()
 void document::keepstill(const std::function<void()> &change)
 {
     const int first = dw_detail.describe("grid.firstrowonpage").toInt();
+    const int across = dw_detail.describe("grid.horizontalscrollposition").toInt();
     change();
-    dw_detail.showagain(first);
+    dw_detail.showagain(first, across);
 }
 
 // --- before each save ---------------------------------------------------------------------

@@ -667,10 +667,16 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
     setmessageboxhook(unexpectedbox);
     EXPECT_EQ(first(), end);
 
+    w.setsize(xpixtounit(600), w.height());
     w.dw_detail.moveto(1, 1);
     w.dw_detail.moveto(2, 1);
-    click(w.uo_delete_detail);
-    EXPECT_EQ(first(), 1) << "the next one to go is aimed at";
+    w.dw_detail.modify("grid.horizontalscrollposition=900");
+    const auto across = [&] { return w.dw_detail.describe("grid.horizontalscrollposition").toInt(); };
+    for (auto *command : {&w.uo_delete_detail, &w.uo_rollback, &w.uo_delete_detail}) {
+        click(*command);
+        EXPECT_EQ(first(), 1) << "the next one to go is aimed at";
+        EXPECT_NEAR(across(), 900, 5);
+    }
     {
         const Answers credit{1};
         click(w.uo_save);

@@ -96,7 +96,7 @@ TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
     click(window->uo_rollback);
     idle();
     list.moveto(60, 1);
-    list.showagain(55);
+    list.showagain(55, 0);
     run("delete from p_stock where ckcode = 2"); // at another desk
     must(sqlca.commit());
     click(window->uo_rollback);
@@ -104,7 +104,7 @@ TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
     const auto name = [&](int row) { return list.getitem(row, "ckmc").text(); };
     const auto shown = [&] { return name(list.describe("grid.firstrowonpage").toInt()) + name(list.getrow()); };
     EXPECT_EQ(shown(), "库55库60");
-    list.showagain(20);
+    list.showagain(20, 0);
     run("update p_stock set ckcode = 200 where ckcode = 10"); // above those that are seen
     must(sqlca.commit());
     click(window->uo_rollback);

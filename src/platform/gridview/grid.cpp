@@ -98,10 +98,10 @@ int Grid::drag()
     return 1;
 }
 
-void Grid::showagain(int first)
+void Grid::showagain(int first, int across)
 {
     if (area())
-        area()->showagain(first);
+        area()->showagain(first, unittoxpix(across));
 }
 
 void Grid::sethscrollbar(bool on)

@@ -66,8 +66,8 @@ public:
     std::pair<int, int> shownedges(int column) const;
     int fullheight() const; // in which it would show all its rows
     // The rows are those that were shown, read anew: no column moves for them, and that one is again the first on the
-    // screen, where enough of them follow.
-    void showagain(int first);
+    // screen, where enough of them follow, and scrolled so far across.
+    void showagain(int first, int across);
     bool livescroll = true; // kept, without effect: the grid always scrolls at once
 
     // All rows as they are laid out, by the settings grid.printer, grid.zoom and grid.print.…,

@@ -207,7 +207,7 @@ QRect GridArea::shownrect(int row, const GridSheet::Place &place) const
 
 qint64 GridArea::topmost() const { return grid_.getrowidfromrow(verticalScrollBar()->value() + 1); }
 
-void GridArea::showagain(int first)
+void GridArea::showagain(int first, int across)
 {
     newestrecord_ = std::max(newestrecord_, grid_.getrowidfromrow(1));
     if (!sheet_.isgridstyle() || !grid_.rowcount())
@@ -216,7 +216,7 @@ void GridArea::showagain(int first)
     verticalScrollBar()->setMaximum(std::max(value, verticalScrollBar()->maximum()));
     verticalScrollBar()->setValue(value);
     topmostrecord_ = topmost();
-    setranges();
+    scrolltox(across);
 }
 
 void GridArea::setranges()

@@ -38,7 +38,7 @@ public:
     bool iscellleft() const { return aim_ != Aim::Cell; }
 
     const GridSheet &sheet() const { return sheet_; }
-    void showagain(int first);
+    void showagain(int first, int across); // pixels
     int fullheight() const; // pixels, with all rows
     int firstrow() const;
     int lastrow() const;   // the last one that is seen whole

@@ -163,6 +163,7 @@ void u_dw_base::of_reread(const std::function<void()> &read)
         return row;
     };
     const int row = getrow(), column = getcolumn(), first = describe("grid.firstrowonpage").toInt();
+    const int across = describe("grid.horizontalscrollposition").toInt();
     const bool left = iscellleft();
     const QStringList record = row ? keyof(row) : QStringList(), top = row ? keyof(first) : QStringList();
     read();
@@ -171,7 +172,7 @@ void u_dw_base::of_reread(const std::function<void()> &read)
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
     const int there = first > 1 ? rowof(top) : 1;
     if (row) // nothing moves on the screen
-        showagain(there ? there : first + getrow() - row);
+        showagain(there ? there : first + getrow() - row, across);
     if (left || (row && !same))
         leavecell();
 }
