@@ -58,8 +58,9 @@ bool isstray(const QMouseEvent &press)
         return last.target != target;
     const ulong pause = press.timestamp() - last.time, stands = press.timestamp() - opening.time;
     const bool opened = target && target->windowHandle() && target->windowHandle() == opening.dialog;
-    // Nobody sees a box and hits its button at once. Whoever goes on clicking has seen it.
-    const bool seen = opened && last.target != target && stands >= atonce + doubleclick;
+    // Nobody sees a box and hits its button at once. Whoever goes on clicking, also where another one has gone, has
+    // seen it.
+    const bool seen = opened && !last.target && stands >= atonce + doubleclick;
     const bool again = !last.unseen && !seen && press.button() == last.button &&
         pause < ulong(QApplication::doubleClickInterval()) &&
         (press.globalPosition() - last.at).manhattanLength() < spot;

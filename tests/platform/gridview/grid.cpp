@@ -44,7 +44,7 @@ struct Cells : Grid {
 };
 
 struct Document : Window {
-    Document() : Window({.windowtype = WindowType::Popup}) { }
+    explicit Document(WindowType type = WindowType::Popup) : Window({.windowtype = type}) { }
 
     Cells head{this, {.name = "head", .width = 2400, .height = 200, .taborder = 10}, R"(grid(processing=0) table()
         column(name=number coltype=char(20) tabsequence=10 border=5)
@@ -267,6 +267,23 @@ TEST_F(GridView, CellsKeepStillForATextThatComesWithAPick)
         other.lines.insertrow(0);
     idle();
     EXPECT_EQ(other.lines.columnedges(2), behind) << "a scroll bar has room of its own";
+}
+
+TEST_F(GridView, ADoubleClickOnAListChoosesOnceInADialogToo)
+{
+    const InDialogs user([](Window &shown) {
+        Cells &list = static_cast<Document &>(shown).lines;
+        const int height = list.describe("grid.detail.height").toInt();
+        click(list, list.columnedges(4).first + 30, list.describe("grid.header.height").toInt() + height * 3 / 2);
+        press(list, UpKey);
+        press(list, F4Key);
+        clickagain(2000);
+        clickagain(200);
+        EXPECT_EQ(rows(list, "kind").section('\n', 0, 0), "a");
+        EXPECT_EQ(list.getrow(), 1) << "not what lies below";
+        closewindow(&shown);
+    });
+    openwindow(*new Document(WindowType::Response));
 }
 
 TEST_F(GridView, ColumnsKeepStillWhenTheFirstRowGoes)
