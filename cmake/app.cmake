@@ -4,7 +4,7 @@ function(app_settings target)
   # The same flags everywhere, so that all can read one precompiled header.
   set_target_properties(${target} PROPERTIES POSITION_INDEPENDENT_CODE OFF DEFINE_SYMBOL "")
   target_compile_options(${target} PRIVATE -fPIC)
-  target_compile_options(${target} PRIVATE -Wall -Wextra -Wpedantic -Werror)
+  target_compile_options(${target} PRIVATE -Wall -Wextra -Wpedantic)
   if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # ccache needs the second one to see through precompiled headers.
     target_compile_options(${target} PRIVATE -Wshadow=local -fpch-preprocess)

@@ -1,5 +1,6 @@
 #include "tests/network/network.h"
 
+#include <QElapsedTimer>
 #include <QRegularExpression>
 
 #include <linux/capability.h>
