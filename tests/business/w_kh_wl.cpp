@@ -687,6 +687,18 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
     EXPECT_GT(first(), 1);
 }
 
+TEST_F(CustomerDocuments, ShowAllLinesThatAreLeftBehindManyDropped)
+{
+    w_kh_wl &w = entered({"a 1", "b 1"});
+    click(w.uo_save);
+    while (w.dw_detail.rowcount() < 40)
+        w.dw_detail.insertrow(0);
+    w.dw_detail.scrolltorow(40);
+    idle();
+    click(w.uo_rollback);
+    EXPECT_EQ(w.dw_detail.describe("grid.firstrowonpage"), "1");
+}
+
 TEST_F(CustomerDocuments, KeepAmountsInSightOnEveryScreen)
 {
     w_kh_wl &w = entered({"a 1"});

@@ -230,7 +230,7 @@ void GridArea::setranges()
     const int most = std::max(0, whole - page);
     // Where rows below the first one have gone, it stands still, and leaves room at the end, though not much.
     const bool stands = sheet_.isgridstyle() && down.pageStep() == page && topmost() == topmostrecord_ &&
-        down.value() <= most + page / 2;
+        down.value() <= rows - page / 2;
     down.setPageStep(page);
     down.setRange(0, stands ? std::max(down.value(), most) : most);
     topmostrecord_ = topmost();
