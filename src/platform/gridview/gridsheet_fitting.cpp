@@ -31,12 +31,14 @@ void divide(std::vector<Share> &shares, int spare)
         const double stretched = each.stretches ? double(each.part) / each.width : most;
         return std::pair(!cut, cut ? each.width + each.part : stretched);
     };
-    int given = 0, usual = 0;
+    int given = 0, usual = 0, aside = 0;
     for (Share &each : shares) {
         each.part = std::min(each.part, spare - given);
         given += each.part;
-        usual += each.stretches ? (most - 1) * each.width : 0;
+        (each.column->is(Prop::Aside) ? aside : usual) += each.stretches ? (most - 1) * each.width : 0;
     }
+    if (!usual) // the user has sized the others, with which these share what they stretch by
+        usual = aside;
     for (; given < spare; given++) {
         Share &next = *std::ranges::min_element(shares, {}, turn);
         if (next.part >= next.lack && given >= usual)

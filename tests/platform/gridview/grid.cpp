@@ -211,6 +211,23 @@ TEST_F(GridView, NoOtherColumnStretchesInPlaceOfOneThatWasSized)
     EXPECT_NEAR(width(), designed, 5);
 }
 
+TEST_F(GridView, AColumnThatMayGoAsideStretchesAlsoWhenTheNamesWereSized)
+{
+    const auto next = [this] { // the next document, whose texts come when the room is shared already
+        lines.reset();
+        lines.insertrow(0);
+        idle();
+        return lines.columnedges(3);
+    };
+    lines.modify("product.width=200 product.stretch=yes gift.width=100");
+    const int end = next().second;
+    lines.modify("gift.aside=yes gift.stretch=yes");
+    EXPECT_NEAR(next().second, end, 5) << "what stands behind keeps still";
+    lines.modify("product.fixed=yes");
+    const auto [left, right] = next();
+    EXPECT_GT(right - left, 250);
+}
+
 TEST_F(GridView, WhatAColumnHasLostByTheMouseGoesToNoOther)
 {
     const QString name = QString(60, u'货');
