@@ -107,6 +107,9 @@ QString ask(const FileDialogCall &call)
     dialog.setOption(QFileDialog::DontUseNativeDialog);
     dialog.setAcceptMode(call.saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     dialog.setFileMode(call.saves ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+    // Qt 6.11 lacks the Chinese for these two.
+    dialog.setLabelText(QFileDialog::LookIn, "查找范围：");
+    dialog.setLabelText(QFileDialog::FileType, "文件类型：");
     const QFileInfo begin(call.path.isEmpty() ? documents() : call.path);
     dialog.setDirectory(begin.isDir() ? begin.absoluteFilePath() : begin.absolutePath());
     dialog.selectFile(call.name.isEmpty() && !begin.isDir() ? begin.fileName() : call.name);
