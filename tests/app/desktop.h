@@ -2,6 +2,7 @@
 
 #include <QDeadlineTimer>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QThread>
 
@@ -51,7 +52,13 @@ public:
             program_.exitCode() == 0;
     }
 
-    void press(const QString &keys) { tool("xdotool", QStringList("key") + keys.split(' ')); } // "alt+d Down Return"
+    void press(QString keys) // "alt+d Down Return"
+    {
+        // F keys by their codes: on newer keyboard tables xdotool presses Alt along with their names.
+        for (int f = 1; f <= 10; ++f)
+            keys.replace(QRegularExpression(QString("\\bF%1\\b").arg(f)), QString::number(66 + f));
+        tool("xdotool", QStringList("key") + keys.split(' '));
+    }
     // At 60 ms a key, or it would be a scan. \r is Enter.
     void type(const QString &text) { tool("xdotool", {"type", "--delay", "120", text}); }
     // The title of the window that takes the keys, and the wait for it.

@@ -255,7 +255,7 @@ TEST_F(GoodsFlow, LeavesTheCompanyFileAlone)
 
     const auto content = [&] {
         QFile data(file);
-        data.open(QFile::ReadOnly);
+        EXPECT_TRUE(data.open(QFile::ReadOnly));
         return data.readAll();
     };
     document("XSD1", today(), 1, 1, 1);

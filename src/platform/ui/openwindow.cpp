@@ -7,6 +7,7 @@
 #include <QEventLoop>
 #include <QScreen>
 #include <QTimer>
+#include <QWindow>
 
 namespace
 {
@@ -35,11 +36,12 @@ void centre(QWidget &widget, const QWidget *front)
 }
 }
 
-// For a test that works in the dialog, once no box stands before it.
+// For a test that works in the dialog, once it is on the screen and no box stands before it.
 static void callhook(Window &window)
 {
     QTimer::singleShot(0, &window, [&] {
-        if (QApplication::activeModalWidget() == window.widget())
+        const QWidget *dialog = window.widget();
+        if (QApplication::activeModalWidget() == dialog && dialog->windowHandle()->isExposed())
             dialoghook(window);
         else
             callhook(window);

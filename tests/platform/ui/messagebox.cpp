@@ -230,7 +230,7 @@ TEST_F(Boxes, BeginAmongTheUsersFilesAndNameAPatternOnce)
 TEST_F(Boxes, AskAboutTheFileThatWouldBeReplaced)
 {
     const QTemporaryDir folder;
-    QFile(folder.filePath("2026.12.vtd")).open(QIODevice::WriteOnly);
+    ASSERT_TRUE(QFile(folder.filePath("2026.12.vtd")).open(QIODevice::WriteOnly));
     form();
     setfiledialoghook({});
     QString question;
@@ -256,7 +256,7 @@ TEST_F(Boxes, AskAboutTheFileThatWouldBeReplaced)
 TEST_F(Boxes, TakeKeysWhileTheyOfferFileNames)
 {
     const QTemporaryDir folder;
-    QFile(folder.filePath("abc.vtd")).open(QIODevice::WriteOnly);
+    ASSERT_TRUE(QFile(folder.filePath("abc.vtd")).open(QIODevice::WriteOnly));
     form();
     setfiledialoghook({});
     QTimer::singleShot(0, [] {
