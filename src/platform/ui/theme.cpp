@@ -377,6 +377,23 @@ QPalette palette()
     colours.setColor(QPalette::Disabled, QPalette::Base, surface);
     return colours;
 }
+
+// KDE and LXQt give every program that runs their new style and colours when the user, or nightfall, changes them. Dark
+// fields would then hold our dark texts, so their plug-ins for Qt do not hear of it.
+class KeepLook : public QObject
+{
+public:
+    using QObject::QObject;
+
+private:
+    bool eventFilter(QObject *object, QEvent *event) override
+    {
+        if (event->type() != QEvent::MetaCall)
+            return false;
+        const QByteArrayView type = object->metaObject()->className();
+        return type == "KHintsSettings" || type == "KFontSettingsData" || type == "LXQtPlatformTheme";
+    }
+};
 }
 
 void theme::apply()
@@ -391,5 +408,6 @@ void theme::apply()
     QApplication::setFont(makefont());
     QToolTip::setPalette(palette());
     QToolTip::setFont(makefont());
+    qApp->installEventFilter(new KeepLook(qApp));
     post(qApp, [] { QApplication::setWindowIcon(loadpicture("program.bmp")); }); // before the first window
 }

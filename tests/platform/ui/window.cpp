@@ -1,5 +1,8 @@
 #include "tests/platform/ui/form.h"
 
+#include "platform/ui/theme.h"
+
+#include <QPalette>
 #include <QTimer>
 
 namespace
@@ -234,6 +237,23 @@ TEST_F(Windows, RaiseEventsByName)
     EXPECT_EQ(raiseevent(&service, "pfc_count", {"abc", "2"}), -6);
     EXPECT_EQ(raiseevent(&service, "pfc_missing"), 0);
     EXPECT_EQ(raiseevent(nullptr, "pfc_count"), 0);
+}
+
+// Named as what follows the desktop in KDE's plug-in for Qt.
+class KHintsSettings : public QObject
+{
+    Q_OBJECT
+public:
+    Q_INVOKABLE void slotNotifyChange() { QApplication::setPalette(Qt::black); }
+};
+
+TEST_F(Windows, KeepTheirColoursWhenTheDesktopTurnsDark)
+{
+    theme::apply();
+    KHintsSettings plugin;
+    QMetaObject::invokeMethod(&plugin, "slotNotifyChange", Qt::QueuedConnection); // as D-Bus does
+    idle();
+    EXPECT_EQ(QApplication::palette().color(QPalette::Window), theme::surface);
 }
 }
 
