@@ -1,17 +1,15 @@
 #include "platform/ui/application.h"
 
 #include "platform/sql/serverwait.h"
-#include "platform/ui/desktop.h"
-#include "platform/ui/frame.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
+#include "platform/ui/session.h"
 #include "platform/ui/theme.h"
 #include "platform/ui/waittext.h"
 
 #include <QApplication>
 #include <QLibraryInfo>
 #include <QMetaMethod>
-#include <QSessionManager>
 #include <QTimer>
 #include <QTranslator>
 
@@ -35,24 +33,6 @@ void report(const QString &text)
         return;
     reported.insert(text);
     messagebox("错误", text, StopSign);
-}
-
-// The desktop asks whether its session may end. Once it ends, nobody waits for an answer about unsaved work.
-void endsession(QSessionManager &session)
-{
-    if (!session.allowsInteraction()) // comes back when no other program asks
-        return;
-    comeforward();
-    const bool waits = std::exchange(Lifecycle::away, false) || QApplication::activeModalWidget();
-    Frame *frame = Frame::current();
-    if (!frame || !frame->widget()->isVisible()) // nobody has logged in
-        return;
-    if (waits) // read first, since GNOME forgets a refusal that comes before its own dialog is answered
-        messagebox("提示", "请先关闭程序中打开的对话框，再注销或关机！");
-    if (waits || !Lifecycle::mayclose(*frame))
-        session.cancel();
-    else if (session.allowsInteraction()) // else the user has called the logout off, and works on
-        Lifecycle::end(*frame);
 }
 }
 
@@ -128,11 +108,7 @@ int run(Application &application, const QString &commandline, std::function<void
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
     ServerWait::hook = showserverwait;
-    const QObject running;
-    QObject::connect(qApp, &QGuiApplication::commitDataRequest, &running, endsession);
-    // A desktop that starts again what was open would leave the company file out.
-    QObject::connect(qApp, &QGuiApplication::saveStateRequest, &running,
-                     [](QSessionManager &session) { session.setRestartHint(QSessionManager::RestartNever); });
+    const DesktopSession session;
     program = &application;
     // Inside the event loop, since Qt forgets a quit from before it.
     QTimer::singleShot(0, qApp, [&] {
