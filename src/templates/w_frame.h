@@ -63,6 +63,7 @@ public:
     // It comes to the front: its lists and trees show what is stored now. Pending input stays.
     virtual void of_activated();
     int closequestion() override; // in front, where the user sees what he is asked about
+    bool haspending() override;   // unsaved changes, or a text that is being typed
     int resize(int, int, int) override { return of_arrange(); }
 
 protected:
@@ -104,7 +105,6 @@ protected:
         }
     };
 
-    bool haspending();                   // unsaved changes, or a text that is being typed
     virtual int of_write() { return 1; } // 1 committed, -1 rolled back
     virtual bool of_cansave() const { return true; } // false once others have changed what the window shows
     // Gives the controls their places, in each new size of the window and after the user

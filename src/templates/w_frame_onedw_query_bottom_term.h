@@ -48,6 +48,7 @@ public:
     int open() override;
     int pfc_open() override;
     int closequestion() override { return 0; } // nothing to save, whatever stands in the panel
+    bool haspending() override { return false; }
 
 protected:
     // Puts a control and its label, if it has one, behind the others of the panel, where Tab

@@ -4,6 +4,7 @@
 
 #include <QDBusConnection>
 #include <QDBusMessage>
+#include <QDBusObjectPath>
 #include <QDBusServer>
 #include <QDBusVirtualObject>
 
@@ -175,7 +176,7 @@ TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
     EXPECT_EQ(stored("select dwmc from p_dwxxb"), "firm");
 }
 
-// The bus of a desktop without ibus. It knows nobody, but notes who is looked for.
+// The bus of a desktop without ibus, whose session asks by it whether it may end. It notes who is looked for.
 class SessionBus : public QDBusVirtualObject
 {
 public:
@@ -187,17 +188,32 @@ public:
     }
 
     QString address() const { return server_.address(); }
+    void tell(const QString &event)
+    {
+        objection.reset();
+        listener->send(QDBusMessage::createSignal(client, "org.gnome.SessionManager.ClientPrivate", event) << 0u);
+    }
 
     QVariantList soughtfor;
+    std::optional<QDBusConnection> listener;
+    std::optional<QString> objection; // the answer to the last question
 
 private:
     QString introspect(const QString &) const override { return {}; }
     bool handleMessage(const QDBusMessage &message, const QDBusConnection &program) override
     {
-        soughtfor += message.arguments();
+        const QVariantList arguments = message.arguments();
+        soughtfor += arguments;
+        if (message.member() == "EndSessionResponse")
+            objection = arguments[0].toBool() ? QString() : arguments[1].toString();
+        if (message.member() == "AddMatch" && arguments[0].toString().contains("'EndSession'"))
+            listener = program;
+        if (message.member() == "RegisterClient")
+            return program.send(message.createReply(QVariant::fromValue(QDBusObjectPath(client))));
         return message.member() == "Hello" && program.send(message.createReply(":1.1"));
     }
 
+    static constexpr const char *client = "/org/gnome/SessionManager/Client1";
     QDBusServer server_;
 };
 
@@ -220,4 +236,32 @@ TEST_F(FirstDay, BeginsThroughX11WithinWayland)
     press("Escape");
     EXPECT_TRUE(endswell());
     close(compositor);
+}
+
+// As GNOME since 49 ends a session, which shows the objection, and may go on all the same.
+TEST_F(FirstDay, LosesNothingByALogout)
+{
+    ASSERT_TRUE(QFile::copy(gnv_app.is_apppath() + "/dbsupport/demo", company));
+    SessionBus desktop;
+    const auto objection = [&] {
+        desktop.tell("QueryEndSession");
+        await("an answer", [&] { return desktop.objection.has_value(); });
+        return desktop.objection->toStdString();
+    };
+    start("env", {"DBUS_SESSION_BUS_ADDRESS=" + desktop.address(), program, company});
+    see("登录");
+    await("who takes part in the session", [&] { return desktop.listener.has_value(); });
+    EXPECT_EQ(objection(), "");
+    login();
+    open("alt+x", "销售开单");
+    EXPECT_EQ(objection(), "");
+    type("01");
+    EXPECT_EQ(objection(), "请先保存，再注销或关机！");
+    type("0\r");
+    EXPECT_TRUE(print("销售开单").contains("中学")) << "customer 010; 01 alone finds another one";
+    press("alt+p Up Return");
+    see("提示:");
+    EXPECT_EQ(objection(), "请先关闭对话框，再注销或关机！");
+    desktop.tell("EndSession");
+    EXPECT_TRUE(endswell());
 }

@@ -138,6 +138,8 @@ int Frame::closequestion()
     return !std::ranges::all_of(others(), [](Window *each) { return Lifecycle::mayclose(*each); });
 }
 
+bool Frame::haspending() { return std::ranges::any_of(others(), &Window::haspending); }
+
 int Frame::close()
 {
     // The one in front last, so that no other comes forward in its place.

@@ -27,6 +27,7 @@ public:
 
     virtual int sheetchanged(Window * /*sheet*/) { return 0; } // in front now, or chosen once more; null for none
     int closequestion() override;
+    bool haspending() override; // in any other window
     int close() override;
 
 private:

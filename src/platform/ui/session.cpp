@@ -7,6 +7,10 @@
 #include "platform/ui/messagebox.h"
 
 #include <QApplication>
+#include <QDBusMessage>
+#include <QDBusObjectPath>
+#include <QDBusPendingCallWatcher>
+#include <QDBusPendingReply>
 #include <QSessionManager>
 
 namespace
@@ -28,6 +32,27 @@ void ask(QSessionManager &session)
     else if (session.allowsInteraction()) // else the user has called the logout off, and works on
         Lifecycle::end(*frame);
 }
+
+// Why it should not end now, or "". GNOME cuts a longer text. Whoever calls the logout off finds all as it was.
+QString objection()
+{
+    Frame *frame = Frame::current();
+    if (!frame || !frame->widget()->isVisible())
+        return {};
+    if (Lifecycle::away || QApplication::activeModalWidget())
+        return "请先关闭对话框，再注销或关机！";
+    return frame->haspending() ? "请先保存，再注销或关机！" : QString();
+}
+
+QDBusMessage call(const QString &path, const QString &interface, const QString &method, const QVariantList &arguments)
+{
+    QDBusMessage message = QDBusMessage::createMethodCall("org.gnome.SessionManager", path, interface, method);
+    message.setArguments(arguments);
+    message.setAutoStartService(false); // other desktops do without
+    return message;
+}
+
+const QString asking = "org.gnome.SessionManager.ClientPrivate";
 }
 
 DesktopSession::DesktopSession()
@@ -36,4 +61,38 @@ DesktopSession::DesktopSession()
     // A desktop that starts again what was open would leave the company file out.
     connect(qApp, &QGuiApplication::saveStateRequest, this,
             [](QSessionManager &session) { session.setRestartHint(QSessionManager::RestartNever); });
+    if (qApp->sessionId().isEmpty()) // else X11's way is there, and some desktops have both
+        join();
+}
+
+void DesktopSession::join()
+{
+    // GNOME's box leaves out who is not in the desktop's menu by that name.
+    const QDBusMessage message =
+        call("/org/gnome/SessionManager", "org.gnome.SessionManager", "RegisterClient", {"vantorel", ""});
+    auto *joining = new QDBusPendingCallWatcher(bus_.asyncCall(message), this);
+    connect(joining, &QDBusPendingCallWatcher::finished, this, [this, joining] {
+        const QDBusPendingReply<QDBusObjectPath> client = *joining;
+        if (client.isError()) // another desktop
+            return;
+        client_ = client.value().path();
+        bus_.connect({}, client_, asking, "QueryEndSession", this, SLOT(asked()));
+        bus_.connect({}, client_, asking, "EndSession", this, SLOT(ended()));
+    });
+}
+
+void DesktopSession::asked()
+{
+    const QString reason = objection();
+    bus_.send(call(client_, asking, "EndSessionResponse", {reason.isEmpty(), reason}));
+}
+
+// The desktop waits until the program has gone, for 10 seconds at most.
+void DesktopSession::ended()
+{
+    Lifecycle::ending = true; // whatever box or dialog stands, or would come
+    Lifecycle::away = false;
+    if (Frame *frame = Frame::current())
+        Lifecycle::end(*frame);
+    quit(true); // also where a question about its closing stands open
 }

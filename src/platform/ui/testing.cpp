@@ -88,6 +88,7 @@ void withoutdesktop()
         if (name.startsWith("QT_"))
             qunsetenv(name.toLocal8Bit());
     qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");
 }
 
 void idle()

@@ -70,6 +70,7 @@ public:
     virtual int open() { return 0; }
     virtual int opened() { return 0; }
     virtual int closequestion() { return 0; } // 1 keeps the window
+    virtual bool haspending() { return false; } // unsaved work; nobody is asked, and nothing changes
     virtual int close() { return 0; }
     virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; } // 2 = maximised
     virtual int keydown(int /*key*/, int /*flags*/) { return 0; }
