@@ -1,5 +1,5 @@
 // This file and inputmethod.cpp stand on private interfaces of Qt, because only there can a key be
-// caught that Qt would drop. They were tried with Qt 6.4.2 and 6.8.2. With another version run the
+// caught that Qt would drop. They were tried with Qt 6.4.2, 6.8.2 and 6.11.2. With another version run the
 // tests of platform (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then type into a new sale
 // by hand, at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a
 // dialog and on in the window behind; Chinese through ibus and fcitx, also while the program or they
