@@ -118,7 +118,7 @@ Reading<w_sppd::quantities> w_sppd::of_book(int first, int last, which lines)
         if (shown != quantity.number())
             former.insert(product, shown);
         for (const auto &[column, value] : {std::pair("zctotal", quantity), {"cbj", booked.cost}})
-            if (!identical(dw_detail.getitem(row, of_linecol(column)), value))
+            if (!value.isnull() && !identical(dw_detail.getitem(row, of_linecol(column)), value))
                 dw_detail.setitem(row, of_linecol(column), value);
     }
     return former;

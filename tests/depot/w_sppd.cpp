@@ -150,6 +150,18 @@ TEST_F(StockTaking, TakesOverANewCostAlone)
     EXPECT_EQ(rows("select cb from p_kclog where remark = ?", {w.i_s_no}), "11");
 }
 
+TEST_F(StockTaking, KeepsTheCostThatTheGoodsHadWhenTheyHaveNone)
+{
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=7; spdm=B sjsl=1");
+    click(w.uo_save);
+    run("update p_spxxb set cbj = null");
+    must(sqlca.commit());
+    click(w.uo_rollback);
+    EXPECT_EQ(lines(w, "cbj"), "A 10, B 20");
+    enter(w, "spdm=C"); // in place of B
+    EXPECT_EQ(lines(w, "cbj"), "A 10, C null");
+}
+
 TEST_F(StockTaking, FollowsTheBooksUntilItIsCompleted)
 {
     move(1, 1, 10);
