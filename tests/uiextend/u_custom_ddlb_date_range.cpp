@@ -1,8 +1,12 @@
 #include "uiextend/u_custom_ddlb_date_range.h"
 
 #include "platform/ui/lifecycle.h"
+#include "platform/ui/theme.h"
 #include "tests/user.h"
 #include "uibase/data/n_custom_message.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
 
 namespace
 {
@@ -81,6 +85,20 @@ TEST_F(Periods, BeginWithTheFirstOne)
     EXPECT_EQ(window.days.times, 1);
     EXPECT_EQ(window.days.text(), "今天");
     EXPECT_EQ(window.months.i_d_begin_date, QDate(2004, 2, 1));
+}
+
+// The last one leads to all others, and nobody looks for it below the end of the list.
+TEST_F(Periods, AreSeenAtOnce)
+{
+    theme::apply();
+    Form &window = form();
+    for (Control *list : {static_cast<Control *>(&window.days), static_cast<Control *>(&window.months)}) {
+        press(*list, F4Key);
+        const QAbstractItemView &shown = *static_cast<QComboBox *>(list->widget())->view();
+        EXPECT_TRUE(shown.isVisible());
+        EXPECT_EQ(shown.verticalScrollBar()->maximum(), 0);
+        press(*list, EscapeKey);
+    }
 }
 
 TEST_F(Periods, TakeNoAnswerOfAnEarlierDialog)

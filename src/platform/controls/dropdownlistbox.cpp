@@ -150,7 +150,8 @@ class Box : public QComboBox
 DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) : Control(owner, design, new Box, 677, 516)
 {
     setleast(0, theme::lineheight);
-    box()->setMaxVisibleItems(qMax(3, unittoypix(height() - shownheight()) / theme::textheight));
+    constexpr int shortlist = 10; // is seen whole: people take what they see for all there is
+    box()->setMaxVisibleItems(qMax(shortlist, unittoypix(height() - shownheight()) / theme::textheight));
     box()->addItems(design.items);
     settext(design.text);
     connect(box(), &QComboBox::activated, this,
