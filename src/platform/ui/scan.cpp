@@ -10,6 +10,7 @@
 
 constexpr ulong pace = 50;   // a key; a scanner takes 5 to 40, and no hand is as quick
 constexpr ulong hiccup = 50; // that a busy desktop may add within a code
+constexpr int barcode = 8;   // signs at least
 
 bool Scan::isletter(const SystemKey &key)
 {
@@ -38,8 +39,12 @@ bool Scan::add(const SystemKey &key)
         code_ += key.unicode;
         return true;
     }
-    const bool isquick = code_.size() > 3 && last_ - begun_ <= pace * ulong(code_.size() - 1);
-    ended_ = isend(key) && isquick && code_.contains(label);
+    if (!isend(key) || code_.size() < 4 || !code_.contains(label))
+        return false;
+    // Within Wayland all that a hand has typed while the desktop stood still has one time. Nobody types a bar code.
+    const ulong taken = last_ - begun_, steps = ulong(code_.size() - 1);
+    const bool istyped = code_.size() < barcode && (taken < 2 * steps || now_ - last_ > pace);
+    ended_ = !istyped && taken <= pace * steps;
     return ended_;
 }
 

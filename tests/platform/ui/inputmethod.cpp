@@ -160,9 +160,10 @@ protected:
         Windows::TearDown();
     }
 
-    // All at once, as X11 hands them over after the program was busy.
+    // All at once, as X11 hands them over after the program was busy, with the times at which they were typed.
     void arrive(const QString &text)
     {
+        ulong time = ulong(lasttyped()) + 1000;
         QGuiApplication::inputMethod()->update(Qt::ImEnabled); // which Qt does by itself with a real plug-in
         for (const QChar character : text) {
             xcb_generic_event_t event{XCB_KEY_PRESS, 0, 0, {}, 0};
@@ -171,7 +172,7 @@ protected:
             const int key = keystroke(character.toUpper().unicode(), 0).key;
             const QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, character);
             if (!plugin.filterEvent(&press))
-                QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), lasttyped() + 1000,
+                QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), time += 10,
                                                                QEvent::KeyPress, key, {}, 10, 0, 0, character);
         }
         QWindowSystemInterface::flushWindowSystemEvents();

@@ -317,7 +317,7 @@ TEST_F(Keyboard, WaitsForNoScreenReader)
 // No control has seen a digit of it.
 TEST_F(Keyboard, TellsWhatIsScanned)
 {
-    constexpr int scanner = 10, slowscanner = 40, hand = 60;
+    constexpr int scanner = 10, slowscanner = 40, hand = 60, atonce = 0;
     const struct {
         QString keys;
         int pace;
@@ -334,6 +334,8 @@ TEST_F(Keyboard, TellsWhatIsScanned)
         {"5.25\r", scanner, "", "5.25"},
         {"0012\r", scanner, "[0012]", "0012"},
         {"0000\r", scanner, "", "0000"}, // by the key 00 of a keypad
+        {"010002\r4 ", atonce, "", "0100024 "}, // while the desktop stood still
+        {"69012345\r", atonce, "[69012345]", ""}, // which nobody types
     };
     Form &window = form();
     window.settakesscans(true);
@@ -345,10 +347,14 @@ TEST_F(Keyboard, TellsWhatIsScanned)
         EXPECT_EQ(happened(), c.codes) << c.keys.toStdString();
         EXPECT_EQ(window.a.text(), c.typed);
     }
+    typeahead("1234", scanner);
+    typeahead("\r", scanner); // too late for one
+    idle();
+    EXPECT_EQ(happened() + window.a.text().toStdString(), "1234");
     typeahead("1234", scanner); // a click ends it
     click(window.c);
     type("5");
-    EXPECT_EQ(window.a.text() + ' ' + window.c.text(), "00001234 5");
+    EXPECT_EQ(window.a.text() + ' ' + window.c.text(), "12341234 5");
 
     happened();
     QMenu menu;
