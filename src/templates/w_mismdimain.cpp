@@ -1,12 +1,15 @@
 #include "templates/w_mismdimain.h"
 
 #include "platform/ui/application.h"
+#include "platform/ui/messagebox.h"
+#include "platform/value/clock.h"
 #include "platform/value/format.h"
 #include "services/globals.h"
 #include "services/m_window.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "uibase/chrome/u_tb.h"
 
+#include <QApplication>
 #include <QMenuBar>
 
 namespace
@@ -111,6 +114,9 @@ void w_mismdimain::wf_opensysmenu()
     if (m_sysmain->enabled())
         return;
     m_sysmain->setenabled(true);
+    i_dt_acted = now();
+    if (gnv_logininf.of_getworkdate() == i_dt_acted.date())
+        i_d_known = i_dt_acted.date();
     for (MenuItem *group : m_jxc_main->item())
         m_mdimain.additem(group, m_sheet);
     auto *reports = new MenuItem({.name = "m_report", .text = "报表", .key = 'B'});
@@ -124,6 +130,27 @@ void w_mismdimain::wf_showlogin()
     uo_statusbar.of_settext(2, "用户：" + gnv_logininf.of_getusername());
     uo_statusbar.of_settext(3, string(gnv_logininf.of_getworkdate(), "m月d，yyyy").text());
     uo_statusbar.of_settext(4, gnv_logininf.of_getconame());
+}
+
+// Whoever has left the program open overnight goes on with the date of the login, and would not notice.
+int w_mismdimain::useracts()
+{
+    if (!i_d_known.isValid() || QApplication::activeModalWidget() || QApplication::activePopupWidget())
+        return 0;
+    constexpr int away = 600; // in seconds; who works past midnight is not interrupted between two keys
+    const QDateTime moment = now(), before = std::exchange(i_dt_acted, moment);
+    const QDate day = moment.date();
+    if (day <= i_d_known || before.secsTo(moment) < away)
+        return 0;
+    i_d_known = day;
+    post(this, [day] {
+        const auto named = [](QDate date) { return string(date, "m月d日").text(); };
+        messagebox("提示",
+                   "今天是" + named(day) + "，新单据的日期还是" + named(gnv_logininf.of_getworkdate()) +
+                       "！\r\n\r\n请先保存，再退出程序，重新登录。",
+                   Exclamation, OK, 1, ComesBack);
+    });
+    return 0;
 }
 
 int w_mismdimain::sheetchanged(Window *sheet)

@@ -21,7 +21,11 @@ public:
     void wf_showlogin(); // in the status bar: who works, on which date and for which company
 
     int sheetchanged(Window *sheet) override;
+    int useracts() override;
 
 private:
     MenuItem *m_sysmain, *m_sheet;
+    // The last day on which the user knew what date new documents get; none if he has chosen another than that day's.
+    QDate i_d_known;
+    QDateTime i_dt_acted; // when he did something last
 };

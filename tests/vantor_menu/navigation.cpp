@@ -1,6 +1,7 @@
 #include "templates/w_navigation.h"
 
 #include "platform/ui/lifecycle.h"
+#include "platform/value/clock.h"
 #include "platform/value/units.h"
 #include "services/m_window.h"
 #include "syskit/syskit.h"
@@ -131,4 +132,39 @@ TEST_F(Navigation, GetsTheKeysBackAndClosesByEscape)
     EXPECT_EQ(frame().activesheet()->title(), "业务菜单");
     press(panel(), EscapeKey);
     EXPECT_EQ(frame().activesheet(), nullptr);
+}
+
+// Who has left the program open overnight would sell under yesterday's number.
+TEST_F(Navigation, TellsOnceADayThatTheDateIsAnOldOneBeforeAnythingBegins)
+{
+    registerclass("w_dwxx", [] { return new Window; });
+    QStringList told;
+    setmessageboxhook([&](const MessageBoxCall &call) {
+        EXPECT_FALSE(findwindow("w_dwxx"));
+        idle();
+        type("\r \x1bo"); // by somebody who has not looked yet
+        EXPECT_TRUE(QApplication::activeModalWidget());
+        return told.append(call.text.section('\r', 0, 0)), 1;
+    });
+    const auto enter = [&](int day, QTime time) {
+        setclock(QDateTime({2004, 2, day}, time));
+        press(*panel().of_getlist(), EnterKey);
+        closewindow(findwindow("w_dwxx"));
+        idle();
+        return std::exchange(told, {}).join('|');
+    };
+    EXPECT_EQ(enter(10, {23, 58}), "");
+    EXPECT_EQ(enter(11, {0, 1}), "") << "while somebody works";
+    EXPECT_EQ(enter(11, {8, 0}), "今天是2月11日，新单据的日期还是2月10日！");
+    EXPECT_EQ(enter(11, {17, 0}), "");
+    setclock(QDateTime({2004, 2, 13}, {8, 0}));
+    click(panel());
+    EXPECT_EQ(told.join('|'), "今天是2月13日，新单据的日期还是2月10日！");
+
+    Lifecycle::deleteall(); // somebody else logs in, and chooses the day before
+    openwindow("w_mismdimain");
+    frame().wf_opensysmenu();
+    told.clear();
+    EXPECT_EQ(enter(14, {8, 0}), "");
+    setmessageboxhook(unexpectedbox);
 }

@@ -26,6 +26,9 @@ public:
     void tile();
 
     virtual int sheetchanged(Window * /*sheet*/) { return 0; } // in front now, or chosen once more; null for none
+    // The user presses a button of the mouse, or a key that does more than write a letter. What is posted here comes
+    // before it has any effect.
+    virtual int useracts() { return 0; }
     int closequestion() override;
     bool haspending() override; // in any other window
     int close() override;

@@ -11,6 +11,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/clicks.h"
 #include "platform/ui/desktop.h"
+#include "platform/ui/frame.h"
 #include "platform/ui/inputmethod.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/lostkeys.h"
@@ -111,6 +112,20 @@ private:
     InputMethod method_;
 };
 
+// Shift, Ctrl and Alt do nothing by themselves, and a letter may belong to a code or a word, which nothing shall tear
+// apart.
+bool isact(const SystemKey &key)
+{
+    const bool modifies = key.key >= Qt::Key_Shift && key.key <= Qt::Key_ScrollLock;
+    return key.keyType == QEvent::KeyPress && !modifies && !Scan::isletter(key);
+}
+
+void telluseracts()
+{
+    if (Frame *frame = Frame::current())
+        callevent([frame] { return frame->useracts(); });
+}
+
 // Qt's lists belong to no window, and hold the keyboard while they are open.
 bool takeskeys(const QWindow *window)
 {
@@ -151,6 +166,8 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         return arrives && deliver(object, *static_cast<QKeyEvent *>(event));
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
+        if (arrives)
+            telluseracts();
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
             return true;
         if (arrives && isstray(*static_cast<QMouseEvent *>(event)))
@@ -208,6 +225,8 @@ bool KeyQueue::sendEvent(SystemEvent *event)
         return QWindowSystemEventHandler::sendEvent(event);
     if (!key->timestamp && method_.islate())
         return true; // the input method gives back a key that was typed as it is long ago
+    if (isact(*key) && !composing_)
+        telluseracts();
     if (!isspent(*key) && !keep(*key))
         type(*key);
     return true;

@@ -49,16 +49,15 @@ QList<Caption> captions(Buttons buttons)
 class Letters : public QObject
 {
 public:
-    Letters(QObject *box, Reader reader) : QObject(box)
+    Letters(QObject *box, Reader reader) : QObject(box), comesback_(reader == ComesBack)
     {
         pause_.setSingleShot(true);
-        pause_.setInterval(pause);
         connect(&pause_, &QTimer::timeout, this, [this] {
             if (meant_)
                 meant_->click();
         });
-        if (reader == TypesOn)
-            pause_.start();
+        if (reader != Looks)
+            pause_.start(comesback_ ? wakingup : pause);
     }
 
     void add(Qt::Key letter, QPushButton *button)
@@ -68,7 +67,8 @@ public:
     }
 
 private:
-    static constexpr int pause = 400; // in milliseconds; longer than between two letters of a word
+    // In milliseconds; longer than between two letters of a word, and than a dark screen needs.
+    static constexpr int pause = 400, wakingup = 2000;
 
     bool eventFilter(QObject *, QEvent *event) override
     {
@@ -78,7 +78,8 @@ private:
     bool takes(const QKeyEvent &key)
     {
         const QChar sign = key.text().isEmpty() ? QChar() : key.text().front();
-        const bool presses = sign == ' ' || sign == '\r' || sign == '\t'; // or leaves the button with the keyboard
+        const bool presses = sign == ' ' || sign == '\r' || sign == '\t' || // or leaves the button with the keyboard
+            (comesback_ && sign == '\x1b');
         if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
             (!sign.isPrint() && !presses))
             return false;
@@ -92,10 +93,11 @@ private:
         meant_ = alone && !istypedon(key, pause) ? buttons_.value(key.key()) : nullptr;
         if (meant_)
             meant_->setDown(true); // shows at once that the letter has been heard
-        pause_.start();
+        pause_.start(std::max(pause, pause_.remainingTime()));
         return true;
     }
 
+    const bool comesback_;
     QHash<int, QPushButton *> buttons_;
     QPushButton *meant_ = nullptr;
     QTimer pause_;

@@ -6,7 +6,8 @@
 
 enum Icon { Information, Question, Exclamation, StopSign };
 enum Buttons { OK, OKCancel, YesNo, YesNoCancel };
-enum Reader { Looks, TypesOn }; // whose next Enter comes too soon to have read anything
+// Whose next Enter comes too soon to have read anything, and who has not even looked at the screen yet.
+enum Reader { Looks, TypesOn, ComesBack };
 
 // Shows a text and answers the number of the button pressed, counted from 1. Esc
 // and the close box answer Cancel, else the last button. A long text is scrolled.
