@@ -117,8 +117,10 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
         connectserver();
     if (abshowwait || !going)
         gnv_app.of_closewait();
-    if (!going)
+    if (!going) {
+        showfile();
         return;
+    }
     if (sqlca.sqlcode != 0) {
         refusefile();
         return;
@@ -135,8 +137,8 @@ bool w_login::wf_runserver(const QString &asfile)
     const auto running = n_cst_network::of_getservice();
     if (running && (asfile.isEmpty() || samefile(asfile, running->file)) && connectserver() == 0)
         return true;
-    if (!n_cst_network::of_stop())
-        return true; // it goes on with the file that it has
+    if (!n_cst_network::of_stop()) // others work on with the file that it has, or it cannot run at all
+        return n_cst_network::of_getservice().has_value();
     if (!connectfile(asfile))
         return false;
     if (!sqlca.isconnected())

@@ -228,6 +228,31 @@ TEST_F(NetworkLogin, ALentFileIsRecoveredOrAskedAbout)
     EXPECT_EQ(start(backup, sees("一库 二库")), "");
 }
 
+// As after an upgrade of the system that has taken this version of PostgreSQL away.
+TEST_F(NetworkLogin, TellsOnceWhyTheDesksWorkCannotBeReturned)
+{
+    setup("server");
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into p_stock (ckmc) values ('三库')");
+    sqlca.disconnect();
+    const pid_t keeper = server.keeper();
+    ASSERT_GT(keeper, 0);
+    kill(keeper, SIGKILL);
+    ASSERT_TRUE(server.ends());
+    const QString version = server.folder.cluster() + "/PG_VERSION", gone = version + ".gone";
+    ASSERT_TRUE(QFile::rename(version, gone));
+    const auto work = [&](w_login &login) {
+        sees("nobody")(login);
+        login.cb_ok.clicked();
+        sees("nobody")(login);
+        EXPECT_TRUE(login.st_file.text().endsWith("company.vtd)"));
+        ASSERT_TRUE(QFile::rename(gone, version));
+        login.cb_ok.clicked();
+        sees("一库 二库 三库")(login);
+    };
+    EXPECT_EQ(start(file, work), "关闭服务失败!\r|关闭服务失败!\r");
+}
+
 TEST_F(NetworkLogin, TellsOnceWhereTheDesksWorkLies)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
