@@ -75,8 +75,8 @@ need() {
   # The program starts its own database server, so a machine that had no PostgreSQL is kept from
   # getting one that runs all the time.
   if [[ " ${missing[*]} " = *" postgresql-common "* ]]; then
-    apt_install postgresql-common
-    echo "create_main_cluster = false" | "${as_root[@]}" tee -a /etc/postgresql-common/createcluster.conf >/dev/null
+    "${as_root[@]}" install -Dm 644 /dev/stdin /etc/postgresql-common/createcluster.d/vantorel.conf \
+      <<<"create_main_cluster = false"
   fi
   apt_install "${missing[@]}"
 }
