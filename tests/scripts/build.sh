@@ -18,6 +18,7 @@ case "$*" in
 esac
 echo "pmstatus:known:43.2100:Unpacking known" >&3
 END
+printf '#!/bin/sh\necho "$@"\n' >bin/busctl # in place of the desktop's notices
 cat >bin/sudo <<'END'
 #!/bin/sh
 if [ "$1" = -n ]; then shift; fi
@@ -69,6 +70,9 @@ program "second (50%)"
 expect "a copied folder" "second (50%)" "$(last "second (50%)/run")"
 expect "what the desktop's menu starts then" "second (50%)" \
   "$(sh -c "$(sed -n 's/^Exec=//p' .local/share/applications/vantorel.desktop)")"
+sed 's/libc\.so/libc.no/' "$(type -P true)" >.local/share/vantorel/trade
+expect "what it tells to do once an upgrade has taken a library away" ./run \
+  "$(sh .local/share/vantorel.sh 2>/dev/null | grep -o '\./run')"
 echo entered >first/build/release/bin/demo
 mv first third
 program third
@@ -96,6 +100,7 @@ printf '#!/bin/sh\necho "$@"\n' >third/trade
 touch -d yesterday .local/share/applications/vantorel.desktop
 expect "what opens without a file, as by the icon" --chosen "$(last third/run)"
 expect "a file that is named" "a company.vtd" "$(last third/run "a company.vtd")"
+expect "a file that is double-clicked" "--chosen a company.vtd" "$(sh .local/share/vantorel.sh "a company.vtd")"
 expect "the menu's entry, which a desktop may have dropped" written \
   "$(find .local/share/applications/vantorel.desktop -mmin -60 -printf written)"
 program third
