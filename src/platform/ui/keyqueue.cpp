@@ -95,6 +95,7 @@ private:
     void catchup();
     bool catchup(QObject *window, Qt::MouseButton pressed);
     static bool fallsthrough(const QWindow &list, const QMouseEvent &press);
+    bool isresting(const QMouseEvent &move);
 
     bool composing_ = false, hadlist_ = false;
     bool answering_ = false;         // the input method, to the key whose turn it is
@@ -109,6 +110,8 @@ private:
     static constexpr int glance = 10;   // in milliseconds, for keys that have arrived meanwhile
     QBasicTimer pause_;                 // behind letters that a scanner may have typed
     bool lastlook_ = false;             // the pause is over, and the glance runs
+    bool bykeys_ = false;               // what is open now was opened by a key, and the mouse not used since
+    std::optional<QPointF> restsat_;    // the mouse, once it has told that
     InputMethod method_;
 };
 
@@ -174,10 +177,17 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             return true;
         if (arrives && fallsthrough(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
+        bykeys_ = false;
         break;
     case QEvent::MouseButtonRelease: // of a quick click, close behind its press
         if (arrives && !catchup(object, Qt::NoButton))
             return true;
+        break;
+    case QEvent::MouseMove:
+        return arrives && isresting(*static_cast<QMouseEvent *>(event));
+    case QEvent::Leave: // where the mouse was last, before the move that tells where it rests
+        if (const QWidget *list = QApplication::activePopupWidget(); arrives && bykeys_ && list)
+            return list->windowHandle() == object;
         break;
     case QEvent::Wheel: // another cell may lie there now
         decideclick(0);
@@ -240,6 +250,10 @@ void KeyQueue::type(SystemKey &key)
         typedat_ = Scan::isletter(key) ? key.timestamp : 0;
         if (decideclick(typedat_))
             runposted(); // what the click has opened takes the letter
+        if (!QApplication::activePopupWidget()) {
+            bykeys_ = true;
+            restsat_.reset();
+        }
     }
     if (istaken(key))
         typegivenback();
@@ -459,6 +473,17 @@ bool KeyQueue::fallsthrough(const QWindow &list, const QMouseEvent &press)
     QMouseEvent own(press.type(), below->mapFromGlobal(at), at, press.button(), press.buttons(), press.modifiers());
     QCoreApplication::sendEvent(below, &own);
     return true;
+}
+
+// Within Wayland a program that runs through X11 often learns where the mouse rests only when it opens a menu or list:
+// by a move that nobody has made, and that would take the choice from the keys. So the first move behind a key tells no
+// more than the place, and the mouse chooses when it has left that.
+bool KeyQueue::isresting(const QMouseEvent &move)
+{
+    restsat_ = restsat_.value_or(move.globalPosition());
+    bykeys_ = bykeys_ && QApplication::activePopupWidget() &&
+        (move.globalPosition() - *restsat_).manhattanLength() <= QApplication::startDragDistance();
+    return bykeys_;
 }
 
 KeyQueue *queue = nullptr;

@@ -370,6 +370,35 @@ TEST_F(Keyboard, TellsWhatIsScanned)
     EXPECT_EQ(happened(), "") << "behind a box";
 }
 
+// Within Wayland the desktop tells where the mouse rests only when a menu has opened.
+TEST_F(Keyboard, ChoosesInAMenuUntilTheMouseIsMoved)
+{
+    Form &window = form();
+    QMenu menu;
+    QAction *first = menu.addAction("销售开单"), *second = menu.addAction("提货开单");
+    window.ok.onclick = [&] {
+        menu.popup({});
+        menu.setActiveAction(first);
+    };
+    const auto point = [&menu](QPoint at) {
+        QWindowSystemInterface::handleLeaveEvent(menu.windowHandle());
+        QWindowSystemInterface::handleMouseEvent(menu.windowHandle(), at, menu.mapToGlobal(at), {}, Qt::NoButton,
+                                                 QEvent::MouseMove);
+        idle();
+    };
+    press(window.ok, SpaceKey);
+    const QPoint place = menu.actionGeometry(second).center();
+    point(place);
+    EXPECT_EQ(menu.activeAction(), first);
+    point(place + QPoint(20, 0));
+    EXPECT_EQ(menu.activeAction(), second);
+    menu.close();
+
+    click(window.ok);
+    point(place);
+    EXPECT_EQ(menu.activeAction(), second) << "opened by the mouse";
+}
+
 TEST_F(Keyboard, TellsTheFocus)
 {
     Form &window = form();
