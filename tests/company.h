@@ -8,6 +8,7 @@
 #include "platform/print/printers.h"
 #include "platform/sql/reading.h"
 #include "platform/system/files.h"
+#include "platform/system/profile.h"
 #include "platform/value/clock.h"
 
 // Somebody at work: a fresh company with what every new one starts with, user 00,
@@ -18,6 +19,8 @@ protected:
     CompanyTest()
     {
         setsettingsfolder(folder.filePath("settings"));
+        // Root's usual one is the machine's, and may hold a company, which a login would return.
+        registryset(rootpos + "\\Option", "ServerFolder", folder.filePath("server"));
         setprintfolder(folder.filePath("prints"));
         setclock(QDateTime(QDate(2004, 2, 10), QTime(8, 30)));
         EXPECT_EQ(copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file), 1);

@@ -1,6 +1,7 @@
 #include "tests/user.h"
 
 #include <QApplication>
+#include <QTemporaryDir>
 
 static QtMessageHandler usual;
 
@@ -17,6 +18,9 @@ int main(int argc, char **argv)
 {
     withoutdesktop();                    // whoever wants to watch a test adds -platform xcb
     qputenv("CUPS_SERVER", "/dev/null"); // none reaches a printer
+    const QTemporaryDir home;            // the developer's settings and companies are left alone
+    for (const char *folder : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+        qputenv(folder, QFile::encodeName(home.path()));
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);
     usual = qInstallMessageHandler(warning);

@@ -1,3 +1,4 @@
+#include "platform/system/files.h"
 #include "services/globals.h"
 #include "tests/app/desktop.h"
 #include "tests/platform/database.h"
@@ -15,6 +16,13 @@
 class FirstDay : public testing::Test, protected Desktop
 {
 protected:
+    FirstDay()
+    {
+        // Root's usual one is the machine's, and may hold a company.
+        writetext(home.filePath(".config/trade/registry.ini"),
+                  '[' + rootpos + "\\Option]\nServerFolder=" + home.filePath("server"));
+    }
+
     void login()
     {
         see("登录");
