@@ -159,6 +159,13 @@ TEST_F(ReportWindows, AskForOneProductAfterTheOther)
     EXPECT_EQ(window.sle_e_spdm->text(), "b'");
 }
 
+TEST_F(ReportWindows, EndWithACodeThatNobodyHasLeft)
+{
+    type(*open("w_report_kh_spxs_total").sle_b_spdm, "a");
+    Lifecycle::deleteall();
+    EXPECT_TRUE(Lifecycle::windows().isEmpty());
+}
+
 TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
 {
     w_report &window = open("w_xsk_ws_query");

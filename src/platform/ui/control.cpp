@@ -49,7 +49,9 @@ Design Design::orelse(int widthofclass, int heightofclass, int taborderofclass) 
     return design;
 }
 
-ControlOwner::~ControlOwner()
+ControlOwner::~ControlOwner() { deletecontrols(); }
+
+void ControlOwner::deletecontrols()
 {
     while (!controls_.isEmpty())
         delete controls_.last();

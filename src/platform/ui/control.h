@@ -60,7 +60,8 @@ public:
 
 protected:
     ControlOwner() = default;
-    virtual ~ControlOwner(); // with the controls that were opened at run time; the others are members
+    virtual ~ControlOwner();
+    void deletecontrols(); // those that were opened at run time; the others are members
 
 private:
     friend class Control;

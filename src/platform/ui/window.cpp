@@ -29,6 +29,7 @@ Window::Window(const WindowDesign &design, QWidget *widget, QWidget *surface) :
 Window::~Window()
 {
     Lifecycle::died(*this);
+    deletecontrols(); // first, or an edit that loses the focus would look for a window that is half gone
     delete shell();
 }
 
