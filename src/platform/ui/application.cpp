@@ -103,7 +103,8 @@ int run(Application &application, const QString &commandline, std::function<void
 {
     QApplication::setQuitOnLastWindowClosed(false);
     QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar); // sheets put their buttons into the frame's
-    QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs); // KDE's boxes take no letter for an answer
+    // KDE's boxes take no letter for an answer, and the file dialogs of some desktops tell letter cases apart.
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
     theme::apply();
     QTranslator chinese; // of what Qt shows by itself, such as the file dialog
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))

@@ -103,8 +103,6 @@ QString ask(const FileDialogCall &call)
     Lifecycle::awaituser();
     const QPointer<QWidget> front = Lifecycle::leave();
     Dialog dialog(front, call);
-    // Those of some desktops tell letter cases apart.
-    dialog.setOption(QFileDialog::DontUseNativeDialog);
     dialog.setAcceptMode(call.saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     dialog.setFileMode(call.saves ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
     // Qt 6.11 lacks the Chinese for these two.
