@@ -107,7 +107,7 @@ public:
             bytes_ += encoded(u'[' + title + u']');
             section = sectionfrom(end);
         }
-        const qsizetype behind = lastline(section.value()).end;
+        const qsizetype behind = lastline(section.value()).end; // g++ 16 would call that of *section unset
         replace(find(*section, key).value_or(Line{behind, behind}), encoded(key + u'=' + packed(value)));
     }
 
