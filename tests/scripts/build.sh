@@ -4,11 +4,12 @@
 set -eu
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
+sources=$(realpath "$(dirname "$0")/../..")
 mkdir "$home"/{bin,norights,stopped,tmp,first}
-cp -r "$(dirname "$0")"/../../{run,scripts,pic} "$home/first"
+cp -r "$sources"/{run,scripts,pic} "$home/first"
 cd "$home"
 export PATH=$home/bin:$PATH TMPDIR=$home/tmp HOME=$home
-unset XDG_DATA_HOME
+unset XDG_DATA_HOME CXXFLAGS
 
 cat >bin/apt-get <<'END'
 #!/bin/sh
@@ -125,6 +126,21 @@ fi
 chmod a-w third/build/release
 expect "a program that another user has built" third "$(last $other third/run)"
 chmod u+w third/build/release
+
+mkdir strict
+cp -r "$sources"/{run,test,scripts,pic,.ci} strict
+echo 'int main() { int unused; }' >strict/main.cpp
+cat >strict/CMakeLists.txt <<'END'
+cmake_minimum_required(VERSION 3.25)
+project(small LANGUAGES CXX)
+add_compile_options(-Wall)
+add_executable(trade main.cpp)
+enable_testing()
+add_test(NAME passes COMMAND true)
+END
+passes() { if "$@" >/dev/null 2>&1; then echo yes; else echo no; fi; }
+expect "a warning, which only .ci/run refuses, whatever was built before" "no yes yes no" \
+  "$(for command in .ci/run test "test --sanitize" .ci/run; do passes strict/$command; done | xargs)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
