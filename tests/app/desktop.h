@@ -16,7 +16,8 @@ class Desktop
 public:
     Desktop()
     {
-        screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1024x768x24", "-nolisten", "tcp", "-noreset"});
+        // Without -r it would repeat a key that a busy machine lets go of too late.
+        screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1024x768x24", "-nolisten", "tcp", "-noreset", "-r"});
         await("a screen", [this] { return screen_.waitForReadyRead(20), screen_.canReadLine(); });
         environment_.insert("DISPLAY", ':' + screen_.readLine().trimmed());
         environment_.insert("HOME", home.path());
