@@ -169,8 +169,6 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         return arrives && deliver(object, *static_cast<QKeyEvent *>(event));
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-        if (arrives)
-            telluseracts();
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
             return true;
         if (arrives && isstray(*static_cast<QMouseEvent *>(event)))
@@ -458,6 +456,8 @@ void KeyQueue::catchup()
 bool KeyQueue::catchup(QObject *window, Qt::MouseButton pressed)
 {
     const QPointer<QObject> receiver = window;
+    if (pressed)
+        telluseracts();
     catchup();
     return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
 }
