@@ -117,6 +117,7 @@ Reading<w_sppd::quantities> w_sppd::of_book(int first, int last, which lines)
         const Decimal shown = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
         if (shown != quantity.number())
             former.insert(product, shown);
+        // Goods may have lost their cost since they were counted; the line keeps it then.
         for (const auto &[column, value] : {std::pair("zctotal", quantity), {"cbj", booked.cost}})
             if (!value.isnull() && !identical(dw_detail.getitem(row, of_linecol(column)), value))
                 dw_detail.setitem(row, of_linecol(column), value);
