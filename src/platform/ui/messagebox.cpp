@@ -78,8 +78,8 @@ private:
     bool takes(const QKeyEvent &key)
     {
         const QChar sign = key.text().isEmpty() ? QChar() : key.text().front();
-        const bool presses = sign == ' ' || sign == '\r' || sign == '\t' || // or leaves the button with the keyboard
-            (comesback_ && sign == '\x1b');
+        // Tab leaves the button with the keyboard; by Esc many people wake the screen.
+        const bool presses = QStringView(comesback_ ? u" \r\t\x1b" : u" \r\t").contains(sign);
         if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
             (!sign.isPrint() && !presses))
             return false;
