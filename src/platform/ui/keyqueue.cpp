@@ -30,6 +30,33 @@
 
 namespace
 {
+// The mouse while somebody chooses by keys from a menu or list.
+//
+// Within Wayland a program that runs through X11 often learns where the mouse rests only when it opens one: by a move
+// that nobody has made, and that would take the choice from the keys. So the first move behind a key tells no more than
+// the place, and the mouse chooses when it has left that.
+class Rest
+{
+public:
+    void begin() // by a key, which may open one
+    {
+        lasts_ = true;
+        place_.reset();
+    }
+    void move(QPointF to)
+    {
+        place_ = place_.value_or(to);
+        if (!QApplication::activePopupWidget() || (to - *place_).manhattanLength() > QApplication::startDragDistance())
+            end();
+    }
+    void end() { lasts_ = false; }
+    bool lasts() const { return lasts_; }
+
+private:
+    bool lasts_ = false;
+    std::optional<QPointF> place_;
+};
+
 // Keeps keys and clicks in one order with posted calls, boxes and dialogs.
 //
 // Posted calls go before the next stroke. Qt hands typed-ahead keys on without a look at
@@ -95,7 +122,6 @@ private:
     void catchup();
     bool catchup(QObject *window, Qt::MouseButton pressed);
     static bool fallsthrough(const QWindow &list, const QMouseEvent &press);
-    bool isresting(const QMouseEvent &move);
 
     bool composing_ = false, hadlist_ = false;
     bool answering_ = false;         // the input method, to the key whose turn it is
@@ -110,8 +136,7 @@ private:
     static constexpr int glance = 10;   // in milliseconds, for keys that have arrived meanwhile
     QBasicTimer pause_;                 // behind letters that a scanner may have typed
     bool lastlook_ = false;             // the pause is over, and the glance runs
-    bool bykeys_ = false;               // what is open now was opened by a key, and the mouse not used since
-    std::optional<QPointF> restsat_;    // the mouse, once it has told that
+    Rest rest_;
     InputMethod method_;
 };
 
@@ -175,16 +200,18 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             return true;
         if (arrives && fallsthrough(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
-        bykeys_ = false;
+        rest_.end();
         break;
     case QEvent::MouseButtonRelease: // of a quick click, close behind its press
         if (arrives && !catchup(object, Qt::NoButton))
             return true;
         break;
     case QEvent::MouseMove:
-        return arrives && isresting(*static_cast<QMouseEvent *>(event));
+        if (arrives)
+            rest_.move(static_cast<QMouseEvent *>(event)->globalPosition());
+        return arrives && rest_.lasts();
     case QEvent::Leave: // where the mouse was last, before the move that tells where it rests
-        if (const QWidget *list = QApplication::activePopupWidget(); arrives && bykeys_ && list)
+        if (const QWidget *list = QApplication::activePopupWidget(); arrives && rest_.lasts() && list)
             return list->windowHandle() == object;
         break;
     case QEvent::Wheel: // another cell may lie there now
@@ -248,10 +275,8 @@ void KeyQueue::type(SystemKey &key)
         typedat_ = Scan::isletter(key) ? key.timestamp : 0;
         if (decideclick(typedat_))
             runposted(); // what the click has opened takes the letter
-        if (!QApplication::activePopupWidget()) {
-            bykeys_ = true;
-            restsat_.reset();
-        }
+        if (!QApplication::activePopupWidget())
+            rest_.begin();
     }
     if (istaken(key))
         typegivenback();
@@ -473,17 +498,6 @@ bool KeyQueue::fallsthrough(const QWindow &list, const QMouseEvent &press)
     QMouseEvent own(press.type(), below->mapFromGlobal(at), at, press.button(), press.buttons(), press.modifiers());
     QCoreApplication::sendEvent(below, &own);
     return true;
-}
-
-// Within Wayland a program that runs through X11 often learns where the mouse rests only when it opens a menu or list:
-// by a move that nobody has made, and that would take the choice from the keys. So the first move behind a key tells no
-// more than the place, and the mouse chooses when it has left that.
-bool KeyQueue::isresting(const QMouseEvent &move)
-{
-    restsat_ = restsat_.value_or(move.globalPosition());
-    bykeys_ = bykeys_ && QApplication::activePopupWidget() &&
-        (move.globalPosition() - *restsat_).manhattanLength() <= QApplication::startDragDistance();
-    return bykeys_;
 }
 
 KeyQueue *queue = nullptr;
