@@ -76,7 +76,7 @@ int f_gotoproduct(u_dw &products, const QString &scan, const QString &column)
     if (code.failed())
         return f_msgerr(code.error().text);
     if (code->isEmpty())
-        return f_msginfo("没有找到商品 " + scan + "！");
+        return UnknownCode;
     if (products.accepttext() == -1)
         return 1;
     const int codes = products.columnnumber("p_spxxb_spdm"), last = products.rowcount();

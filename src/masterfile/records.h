@@ -21,8 +21,8 @@ int f_setinitials(u_dw &grid, int row, const QString &name, const QString &colum
 // nobody would see, and gets plain digits and signs.
 int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &column, const QString &data);
 
-// For scanned: leads to the row of that product, into this column. Without one a row is begun where codes can be
-// typed; else the user reads that there is none. 1 in any case.
+// For scanned, which it answers: leads to the row of that product, into this column. Without one a row is begun where
+// codes can be typed; else the user reads that there is none.
 int f_gotoproduct(u_dw &products, const QString &scan, const QString &column);
 
 // For a new row whose table has more rows than the grid shows: raises its code until

@@ -83,7 +83,7 @@ int document_lines::of_enterscan(const QString &code)
     if (!product)
         return 1;
     if (product->isnull())
-        return f_msginfo("没有找到商品 " + code + "！");
+        return UnknownCode;
     const bool replaces = isclicked() && getcolumnname() == productcode && !ispending() && !islistopen();
     if (!owner<document>().of_accept()) // what was being typed, or what arrows have led to
         return 1;

@@ -19,7 +19,7 @@ public:
     // By its whole code or bar code: its code, null for none; nothing when that cannot be read, which the user has
     // read.
     std::optional<Value> of_findproduct(const QString &code);
-    int of_enterscan(const QString &code);      // answers 1
+    int of_enterscan(const QString &code);      // answers 1, or UnknownCode
     int of_toquantity(const QString &quantity); // or to the other one, if the user has hidden that
 
     int clicked(int x, int y, int row, const Item &dwo) override;

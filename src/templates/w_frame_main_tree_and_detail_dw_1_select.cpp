@@ -117,7 +117,7 @@ int selection::scanned(const QString &scan)
         return 1;
     const int product = products.findvalue("spdm", *code, 1, products.rowcount()); // one in use
     if (product < 1)
-        return f_msginfo("没有找到商品 " + scan + "！");
+        return UnknownCode;
     const Value key = products.getitem(product, i_s_uniquecolname);
     int chosen = dw_selected_tmp.findvalue(i_s_uniquecolname, key, 1, dw_selected_tmp.rowcount());
     if (chosen < 1) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/window.h"
+#include "services/messages.h"
 
 // What all windows of the program descend from.
 //
@@ -14,6 +15,7 @@ public:
 
     int opened() override { return pfc_open(); }
     int close() override { return pfc_close(); }
+    int unknownscanned(const QString &code) override { return f_msginfo("没有找到商品 " + code + "！"); }
 
     virtual int pfc_open() { return 0; }
     virtual int pfc_close() { return 0; }

@@ -443,12 +443,14 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
         pause_.start(std::max(0, int(scan.patience()) - glance), this);
         return true;
     }
+    if (scan.maybetyped() && isintext())
+        return false;
     const QList<Waiting> keys = waiting_.sliced(first, end - first);
     waiting_.remove(first, keys.size());
     decideclick(0);
     wake(); // also inside an event loop that the code begins
     scannedat_ = keys.last().key->timestamp;
-    if (takescan(scan.code()))
+    if (takescan(scan))
         return true;
     scannedat_ = 0;
     for (const Waiting &each : keys)

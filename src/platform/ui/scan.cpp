@@ -41,11 +41,16 @@ bool Scan::add(const SystemKey &key)
     }
     if (!isend(key) || code_.size() < 4 || !code_.contains(label))
         return false;
-    // Within Wayland all that a hand has typed while the desktop stood still has one time. Nobody types a bar code.
-    const ulong taken = last_ - begun_, steps = ulong(code_.size() - 1);
-    const bool istyped = code_.size() < barcode && (taken < 2 * steps || now_ - last_ > pace);
-    ended_ = !istyped && taken <= pace * steps;
+    ended_ = last_ - begun_ <= pace * ulong(code_.size() - 1);
     return ended_;
+}
+
+bool Scan::maybetyped() const { return code_.size() < barcode && (last_ - begun_ < 2 || now_ - last_ > pace); }
+
+bool Scan::isamount() const
+{
+    static const QRegularExpression amount("^[1-9]\\d{3,4}$");
+    return maybetyped() && code_.contains(amount);
 }
 
 // A hand that has rolled over two keys soon sees them, however quickly it goes on.
@@ -63,7 +68,14 @@ Window *scanwindow()
     return !isinvalid(window) && window->takesscans() ? window : nullptr;
 }
 
-bool takescan(const QString &code)
+bool isintext()
+{
+    const QWidget *focus = QApplication::focusWidget();
+    return focus && focus->testAttribute(Qt::WA_InputMethodEnabled) &&
+        !(focus->inputMethodHints() & Qt::ImhFormattedNumbersOnly);
+}
+
+bool takescan(const Scan &scan)
 {
     Window *window = scanwindow();
     if (!window)
@@ -72,5 +84,11 @@ bool takescan(const QString &code)
         menu->close();
     Control *control = Lifecycle::controlof(QApplication::focusWidget());
     const bool asked = control && control->parentwindow() == window;
-    return callevent([&] { return asked ? control->scanned(code) : window->scanned(code); }) == 1;
+    const QString &code = scan.code();
+    const int answer = callevent([&] { return asked ? control->scanned(code) : window->scanned(code); });
+    if (answer != UnknownCode)
+        return answer == 1;
+    if (!scan.isamount())
+        callevent([&] { return window->unknownscanned(code); });
+    return !scan.isamount();
 }

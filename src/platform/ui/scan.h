@@ -19,6 +19,10 @@ public:
 
     bool add(const SystemKey &key); // the next one; false when a hand has typed them all
     bool isended() const { return ended_; }
+    // By a hand, while the desktop stood still: within Wayland all of that has one time. Quick scanners type short
+    // labels like that, too. Nobody types a bar code.
+    bool maybetyped() const;
+    bool isamount() const; // such as 1200, which may have been typed into a number
     const QString &code() const { return code_; }
     ulong patience() const { return until() - now_; } // how long the next letter may take
 
@@ -32,5 +36,6 @@ private:
 
 // The window in front, if it takes scans. Whoever scans does not look where the cursor stands; it may stand nowhere.
 Window *scanwindow();
+bool isintext(); // the cursor, not in a number
 // Tells what has the cursor there, which asks the window. False when the code is to be typed.
-bool takescan(const QString &code);
+bool takescan(const Scan &scan);

@@ -6,6 +6,7 @@ class QEventLoop;
 
 enum class WindowType { Main, Sheet, Response, Popup };
 enum SheetChoice { Existing, Another };
+constexpr int UnknownCode = 2; // see Window::scanned
 
 // Main is the frame; the program ends with it.
 struct WindowDesign {
@@ -74,8 +75,10 @@ public:
     virtual int close() { return 0; }
     virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; } // 2 = maximised
     virtual int keydown(int /*key*/, int /*flags*/) { return 0; }
-    // A scanner has read this code, wherever the cursor stands. 1 takes it; else it is typed.
+    // A scanner has read this code, wherever the cursor stands. 1 takes it, with 0 it is typed. With UnknownCode
+    // unknownscanned tells the user, unless it looks like an amount, and is typed.
     virtual int scanned(const QString & /*code*/) { return 0; }
+    virtual int unknownscanned(const QString & /*code*/) { return 0; }
 
 protected:
     // For a window that lies on more than a plain widget. The surface is the part

@@ -62,7 +62,12 @@ struct Form : Window {
     int opened() override { return told("opened"); }
     int closequestion() override { return told("question"), question; }
     int close() override { return told("close"); }
-    int scanned(const QString &code) override { return told('[' + code + ']'), !code.startsWith("00"); }
+    int scanned(const QString &code) override
+    {
+        told('[' + code + ']');
+        return code.startsWith("00") ? 0 : code.startsWith('9') ? UnknownCode : 1;
+    }
+    int unknownscanned(const QString &code) override { return told(code + '?'); }
     int resize(int sizetype, int, int) override { return told(QString("resize%1").arg(sizetype)); }
 
     Field a{this, {.name = "a", .x = 10, .y = 10, .taborder = 20}};

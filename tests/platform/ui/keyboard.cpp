@@ -318,11 +318,13 @@ TEST_F(Keyboard, WaitsForNoScreenReader)
 TEST_F(Keyboard, TellsWhatIsScanned)
 {
     constexpr int scanner = 10, slowscanner = 40, hand = 60, atonce = 0;
+    constexpr Qt::InputMethodHint number = Qt::ImhFormattedNumbersOnly;
     const struct {
         QString keys;
         int pace;
         std::string codes;
         QString typed;
+        Qt::InputMethodHints hints = Qt::ImhNone;
     } cases[] = {
         {"6901234\rA-01\t", scanner, "[6901234] [A-01]", ""},
         {"1234\r5 ", slowscanner, "[1234]", "5 "},
@@ -336,17 +338,24 @@ TEST_F(Keyboard, TellsWhatIsScanned)
         {"0000\r", scanner, "", "0000"},          // by the key 00 of a keypad
         {"010002\r4 ", atonce, "", "0100024 "},   // while the desktop stood still
         {"69012345\r", atonce, "[69012345]", ""}, // which nobody types
+        {"4103\r4104\r", atonce, "[4103] [4104]", "", number},
+        {"4103\r4104\r", 2, "[4103] [4104]", ""},     // by a quick scanner
+        {"9200\r", atonce, "[9200]", "9200", number}, // no code, but an amount
+        {"9200\r", scanner, "[9200] 9200?", "", number},
+        {"920001\r", atonce, "[920001] 920001?", "", number},
     };
     Form &window = form();
     window.settakesscans(true);
     for (const auto &c : cases) {
         static_cast<QLineEdit *>(window.a.widget())->clear();
+        window.a.widget()->setInputMethodHints(c.hints);
         happened();
         window.a.onkey = [](int key, int) { return key == EnterKey ? 1 : 0; };
         typeahead(window.a, c.keys, c.pace);
         EXPECT_EQ(happened(), c.codes) << c.keys.toStdString();
         EXPECT_EQ(window.a.text(), c.typed);
     }
+    window.a.widget()->setInputMethodHints({});
     typeahead("1234", scanner);
     typeahead("\r", scanner); // too late for one
     idle();
