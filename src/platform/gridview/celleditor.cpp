@@ -194,8 +194,13 @@ bool CellEditor::event(QEvent *event)
 {
     if (event->type() == QEvent::FocusAboutToChange)
         finishcomposing();
-    if (event->type() == QEvent::KeyPress && area_.keypressed(static_cast<QKeyEvent *>(event)))
-        return true;
+    if (event->type() == QEvent::KeyPress) {
+        auto *key = static_cast<QKeyEvent *>(event);
+        // No number has a blank. People wake a dark screen by one, and it would take the place of what is selected.
+        const bool isblank = key->key() == Qt::Key_Space && inputMethodHints() & Qt::ImhFormattedNumbersOnly;
+        if (area_.keypressed(key) || isblank)
+            return true;
+    }
     return MaskEdit::event(event);
 }
 

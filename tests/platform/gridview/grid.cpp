@@ -1010,6 +1010,14 @@ TEST_F(GridView, ANumberIsTypedAnewOnceItIsStored)
     EXPECT_EQ(amounts(), "3\n20\n30");
 }
 
+// By a blank people wake the screen.
+TEST_F(GridView, ABlankReplacesNoNumber)
+{
+    clickcell(1, 2);
+    type(" \t");
+    EXPECT_EQ(amounts(), "10\n20\n30");
+}
+
 // A warning comes up at every cell, and the user has typed on before it is seen.
 TEST_F(GridView, TypingGoesOnBehindAMessageBox)
 {
