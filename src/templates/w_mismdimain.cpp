@@ -114,9 +114,6 @@ void w_mismdimain::wf_opensysmenu()
     if (m_sysmain->enabled())
         return;
     m_sysmain->setenabled(true);
-    i_dt_acted = now();
-    if (gnv_logininf.of_getworkdate() == i_dt_acted.date())
-        i_d_known = i_dt_acted.date();
     for (MenuItem *group : m_jxc_main->item())
         m_mdimain.additem(group, m_sheet);
     auto *reports = new MenuItem({.name = "m_report", .text = "报表", .key = 'B'});
@@ -127,8 +124,12 @@ void w_mismdimain::wf_opensysmenu()
 
 void w_mismdimain::wf_showlogin()
 {
+    const QDate day = gnv_logininf.of_getworkdate();
+    i_dt_acted = now();
+    if (day == i_dt_acted.date())
+        i_d_known = day;
     uo_statusbar.of_settext(2, "用户：" + gnv_logininf.of_getusername());
-    uo_statusbar.of_settext(3, string(gnv_logininf.of_getworkdate(), "m月d，yyyy").text());
+    uo_statusbar.of_settext(3, string(day, "m月d，yyyy").text());
     uo_statusbar.of_settext(4, gnv_logininf.of_getconame());
 }
 
@@ -139,18 +140,20 @@ int w_mismdimain::useracts()
         return 0;
     constexpr int away = 600; // in seconds; who works past midnight is not interrupted between two keys
     const QDateTime moment = now(), before = std::exchange(i_dt_acted, moment);
-    const QDate day = moment.date();
-    if (day <= i_d_known || before.secsTo(moment) < away)
+    const QDate day = moment.date(), workdate = gnv_logininf.of_getworkdate();
+    if (day == i_d_known || std::abs(before.secsTo(moment)) < away) // a clock that was ahead is put right
         return 0;
     i_d_known = day;
-    post(this, [day] {
+    if (day == workdate)
+        return 0;
+    post(this, [day, workdate] {
         const auto named = [](QDate date) { return string(date, "m月d日").text(); };
         messagebox("提示",
-                   "今天是" + named(day) + "，新单据的日期还是" + named(gnv_logininf.of_getworkdate()) +
-                       "！\r\n\r\n请先保存，再退出程序，重新登录。",
+                   "今天是" + named(day) + "，新单据的日期还是" + named(workdate) +
+                       "！\r\n\r\n请先保存，再按“程序 → 退出”，重新登录。",
                    Exclamation, OK, 1, ComesBack);
     });
-    return 0;
+    return 1;
 }
 
 int w_mismdimain::sheetchanged(Window *sheet)

@@ -4,6 +4,8 @@
 #include "platform/ui/menu.h"
 #include "uibase/chrome/u_stb.h"
 
+#include <QDateTime>
+
 // The program's main window: the menu bar, the open windows, the status bar.
 //
 // Until somebody has logged in, the bar has only the program's own menu.

@@ -26,6 +26,7 @@ protected:
         m_jxc_report = reports.get();
         openwindow("w_mismdimain");
         frame().wf_opensysmenu();
+        frame().wf_showlogin();
         idle();
     }
     ~Navigation() override
@@ -134,29 +135,33 @@ TEST_F(Navigation, GetsTheKeysBackAndClosesByEscape)
     EXPECT_EQ(frame().activesheet(), nullptr);
 }
 
-// Who has left the program open overnight would sell under yesterday's number.
-TEST_F(Navigation, TellsOnceADayThatTheDateIsAnOldOneBeforeAnythingBegins)
+// Who has left the program open overnight would sell under yesterday's number. By any key people wake the screen.
+TEST_F(Navigation, TellsOnceADayThatTheDateIsAnOldOneAndDoesNothingElse)
 {
     registerclass("w_dwxx", [] { return new Window; });
     QStringList told;
     setmessageboxhook([&](const MessageBoxCall &call) {
-        EXPECT_FALSE(findwindow("w_dwxx"));
         idle();
         type("\r \x1bo"); // by somebody who has not looked yet
         EXPECT_TRUE(QApplication::activeModalWidget());
         return told.append(call.text.section('\r', 0, 0)), 1;
     });
-    const auto enter = [&](int day, QTime time) {
+    const auto enter = [&](int day, QTime time, const QString &keys = "\r") {
         setclock(QDateTime({2004, 2, day}, time));
-        press(*panel().of_getlist(), EnterKey);
+        typeahead(*panel().of_getlist(), keys);
+        idle();
+        told.append(findwindow("w_dwxx") ? "w_dwxx" : "");
         closewindow(findwindow("w_dwxx"));
         idle();
         return std::exchange(told, {}).join('|');
     };
-    EXPECT_EQ(enter(10, {23, 58}), "");
-    EXPECT_EQ(enter(11, {0, 1}), "") << "while somebody works";
-    EXPECT_EQ(enter(11, {8, 0}), "今天是2月11日，新单据的日期还是2月10日！");
-    EXPECT_EQ(enter(11, {17, 0}), "");
+    EXPECT_EQ(enter(10, {23, 58}), "w_dwxx");
+    EXPECT_EQ(enter(11, {0, 1}), "w_dwxx") << "while somebody works";
+    EXPECT_EQ(enter(11, {8, 0}), "今天是2月11日，新单据的日期还是2月10日！|");
+    EXPECT_EQ(enter(11, {17, 0}), "w_dwxx");
+    EXPECT_EQ(enter(12, {8, 0}, "1\r"), "今天是2月12日，新单据的日期还是2月10日！|") << "with what was typed on";
+    EXPECT_EQ(enter(10, {9, 0}), "w_dwxx") << "the clock was ahead";
+    EXPECT_EQ(enter(9, {9, 5}), "今天是2月9日，新单据的日期还是2月10日！|") << "at the login, too";
     setclock(QDateTime({2004, 2, 13}, {8, 0}));
     click(panel());
     EXPECT_EQ(told.join('|'), "今天是2月13日，新单据的日期还是2月10日！");
@@ -164,7 +169,8 @@ TEST_F(Navigation, TellsOnceADayThatTheDateIsAnOldOneBeforeAnythingBegins)
     Lifecycle::deleteall(); // somebody else logs in, and chooses the day before
     openwindow("w_mismdimain");
     frame().wf_opensysmenu();
+    frame().wf_showlogin();
     told.clear();
-    EXPECT_EQ(enter(14, {8, 0}), "");
+    EXPECT_EQ(enter(14, {8, 0}), "w_dwxx");
     setmessageboxhook(unexpectedbox);
 }

@@ -26,8 +26,7 @@ public:
     void tile();
 
     virtual int sheetchanged(Window * /*sheet*/) { return 0; } // in front now, or chosen once more; null for none
-    // The user presses a button of the mouse, or a key that does more than write a letter. What is posted here comes
-    // before it has any effect.
+    // The user presses a key or a button of the mouse, before it has any effect. With 1 it has none.
     virtual int useracts() { return 0; }
     int closequestion() override;
     bool haspending() override; // in any other window

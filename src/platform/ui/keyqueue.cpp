@@ -82,6 +82,10 @@ public:
             return each.key->keyType == QEvent::KeyPress && at - each.key->timestamp < pause;
         });
     }
+    void forgetbehind(const QWindow *dialog)
+    {
+        waiting_.removeIf([dialog](const Waiting &each) { return each.behind.dialog == dialog; });
+    }
     void windowchanged(const QWindow *window);
     void focuschanged() { composing_ = false; }
     InputMethod &inputmethod() { return method_; }
@@ -140,18 +144,11 @@ private:
     InputMethod method_;
 };
 
-// Shift, Ctrl and Alt do nothing by themselves, and a letter may belong to a code or a word, which nothing shall tear
-// apart.
-bool isact(const SystemKey &key)
+// Whether the frame keeps from all others what the user does now.
+bool istakenbyframe()
 {
-    const bool modifies = key.key >= Qt::Key_Shift && key.key <= Qt::Key_ScrollLock;
-    return key.keyType == QEvent::KeyPress && !modifies && !Scan::isletter(key);
-}
-
-void telluseracts()
-{
-    if (Frame *frame = Frame::current())
-        callevent([frame] { return frame->useracts(); });
+    Frame *frame = Frame::current();
+    return frame && callevent([frame] { return frame->useracts(); }) == 1;
 }
 
 // Qt's lists belong to no window, and hold the keyboard while they are open.
@@ -196,7 +193,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     case QEvent::MouseButtonDblClick:
         if (arrives && !catchup(object, static_cast<QMouseEvent *>(event)->button()))
             return true;
-        if (arrives && isstray(*static_cast<QMouseEvent *>(event)))
+        if (arrives && (isstray(*static_cast<QMouseEvent *>(event)) || istakenbyframe()))
             return true;
         if (arrives && fallsthrough(*static_cast<QWindow *>(object), *static_cast<QMouseEvent *>(event)))
             return true;
@@ -260,9 +257,9 @@ bool KeyQueue::sendEvent(SystemEvent *event)
         return QWindowSystemEventHandler::sendEvent(event);
     if (!key->timestamp && method_.islate())
         return true; // the input method gives back a key that was typed as it is long ago
-    if (isact(*key) && !composing_)
-        telluseracts();
-    if (!isspent(*key) && !keep(*key))
+    if (isspent(*key) || (key->keyType == QEvent::KeyPress && istakenbyframe()))
+        return true;
+    if (!keep(*key))
         type(*key);
     return true;
 }
@@ -483,8 +480,6 @@ void KeyQueue::catchup()
 bool KeyQueue::catchup(QObject *window, Qt::MouseButton pressed)
 {
     const QPointer<QObject> receiver = window;
-    if (pressed)
-        telluseracts();
     catchup();
     return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
 }
@@ -514,6 +509,12 @@ QObject *queuekeys()
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, queue, &KeyQueue::windowchanged);
     savelostkeys();
     return queue;
+}
+
+void forgetbehind(const QWindow *dialog)
+{
+    if (queue)
+        queue->forgetbehind(dialog);
 }
 
 bool iscomposing() { return queue && queue->iscomposing(); }

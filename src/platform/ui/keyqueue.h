@@ -2,10 +2,13 @@
 
 class QKeyEvent;
 class QObject;
+class QWindow;
 
 // Begins to keep keys and clicks in one order with posted calls, boxes and dialogs. Answers
 // the event filter that does it, which has to see every event first.
 QObject *queuekeys();
+
+void forgetbehind(const QWindow *dialog); // what was typed before it stood
 
 bool iscomposing();                    // a text in the input method
 bool iscomposed(const QKeyEvent &key); // offers the input method a key that has just opened an edit; true if taken

@@ -20,6 +20,19 @@ namespace
 {
 std::function<int(const MessageBoxCall &)> hook;
 
+constexpr int pause = 400; // in milliseconds, longer than between two letters of a word
+
+// What a box does for each Reader.
+constexpr struct {
+    int deaf;             // in milliseconds, from its beginning
+    QStringView presses;  // besides letters, which it does not hear then; Tab leaves the button with the keyboard
+    bool forgets = false; // what was typed before it stood
+} readers[] = {
+    {0, u" \r\t"},
+    {pause, u" \r\t"},
+    {2000, u" \r\t\x1b", true}, // until a dark screen shows it; many people wake one by Esc
+};
+
 struct Caption {
     QString text;
     QMessageBox::ButtonRole role;
@@ -49,15 +62,15 @@ QList<Caption> captions(Buttons buttons)
 class Letters : public QObject
 {
 public:
-    Letters(QObject *box, Reader reader) : QObject(box), comesback_(reader == ComesBack)
+    Letters(QObject *box, Reader reader) : QObject(box), presses_(readers[reader].presses)
     {
         pause_.setSingleShot(true);
         connect(&pause_, &QTimer::timeout, this, [this] {
             if (meant_)
                 meant_->click();
         });
-        if (reader != Looks)
-            pause_.start(comesback_ ? wakingup : pause);
+        if (readers[reader].deaf)
+            pause_.start(readers[reader].deaf);
     }
 
     void add(Qt::Key letter, QPushButton *button)
@@ -67,9 +80,6 @@ public:
     }
 
 private:
-    // In milliseconds; longer than between two letters of a word, and than a dark screen needs.
-    static constexpr int pause = 400, wakingup = 2000;
-
     bool eventFilter(QObject *, QEvent *event) override
     {
         return event->type() == QEvent::KeyPress && takes(*static_cast<QKeyEvent *>(event));
@@ -78,8 +88,7 @@ private:
     bool takes(const QKeyEvent &key)
     {
         const QChar sign = key.text().isEmpty() ? QChar() : key.text().front();
-        // Tab leaves the button with the keyboard; by Esc many people wake the screen.
-        const bool presses = QStringView(comesback_ ? u" \r\t\x1b" : u" \r\t").contains(sign);
+        const bool presses = presses_.contains(sign);
         if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
             (!sign.isPrint() && !presses))
             return false;
@@ -97,7 +106,7 @@ private:
         return true;
     }
 
-    const bool comesback_;
+    const QStringView presses_;
     QHash<int, QPushButton *> buttons_;
     QPushButton *meant_ = nullptr;
     QTimer pause_;
@@ -165,6 +174,8 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
             if (QPushButton *button = shown.value(hook({title, text, icon, buttons, defaultbutton}) - 1))
                 button->click();
         });
+    if (readers[reader].forgets) // before any of it goes on
+        QObject::connect(&box, &QDialog::finished, [&box] { forgetbehind(box.windowHandle()); });
     box.exec();
     Lifecycle::outlive(box);
     Lifecycle::comeback(front);
