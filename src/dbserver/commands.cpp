@@ -5,6 +5,7 @@
 #include <QCommandLineParser>
 #include <QCoreApplication>
 #include <QLibraryInfo>
+#include <QProcess>
 #include <QTranslator>
 
 #include <csignal>
@@ -73,6 +74,23 @@ try {
     return failure.text;
 }
 
+// The machine does not fall asleep while this lives. GNOME and KDE suspend one that nobody touches, and all other desks
+// would stand still. KDE heeds logind, GNOME on Debian 12 its own session alone. Other programs ask them, since a bus
+// may never answer. Each runs `cat`, which ends with its input, and so with the keeper, however that dies.
+class StayAwake
+{
+public:
+    StayAwake()
+    {
+        const QString why = u"其他电脑正在使用本机的数据文件"_s;
+        gnome_.start(u"gnome-session-inhibit"_s, {u"--inhibit"_s, u"suspend"_s, u"--reason"_s, why, u"cat"_s});
+        logind_.start(u"systemd-inhibit"_s, {u"--what=sleep"_s, u"--who=Vantorel"_s, u"--why="_s + why, u"cat"_s});
+    }
+
+private:
+    QProcess gnome_, logind_;
+};
+
 int keep(Keeper &keeper, int &word, const QString &file, const ServerAddress &address, const Keeper::Times &times)
 {
     bool placed = false;
@@ -88,6 +106,7 @@ int keep(Keeper &keeper, int &word, const QString &file, const ServerAddress &ad
     if (!refusal.isEmpty())
         return 1;
 
+    const StayAwake awake;
     attempt([&] { keeper.serve(times); });
     // A second time, in case the server died meanwhile. Whoever starts next tries again and tells why not.
     const auto giveback = [&] { return attempt([&] { keeper.giveback(); }).isEmpty(); };

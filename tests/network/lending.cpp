@@ -117,6 +117,22 @@ TEST_F(Loan, MayTakeLongButNotStandStill)
     EXPECT_EQ(warehouses(), "一库 二库");
 }
 
+TEST_F(Loan, KeepsTheMachineAwakeAsLongAsTheKeeperLives)
+{
+    // The system's own needs the session of a desktop. This one, too, runs the command behind its options.
+    const QString inhibitor = folder.filePath("systemd-inhibit"), awake = folder.filePath("awake");
+    writetext(inhibitor,
+              "#!/bin/sh\ntouch '" + awake + "'\nfor command; do :; done\n\"$command\"\nrm '" + awake + "'\n");
+    chmod(QFile::encodeName(inhibitor), 0700);
+    server.environment.insert("PATH", folder.path() + ":" + server.environment.value("PATH"));
+    ASSERT_NO_FATAL_FAILURE(lend());
+    EXPECT_TRUE(eventually([&] { return QFileInfo::exists(awake); }));
+    const pid_t keeper = server.keeper();
+    ASSERT_GT(keeper, 0);
+    kill(keeper, SIGKILL);
+    EXPECT_TRUE(eventually([&] { return !QFileInfo::exists(awake); }));
+}
+
 TEST_F(Loan, KeepsEverybodyOffTheFileAndEndsWithTheLastDesk)
 {
     Transaction reader, writer, late; // two had it open before
