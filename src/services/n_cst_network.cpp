@@ -158,7 +158,7 @@ void n_cst_network::of_leave()
         return;
     if (const service running = of_getservice().value_or(service()); running.desks > 0) {
         if (!qApp->isSavingSession()) // else nobody would answer
-            f_msginfo(inuse(running.desks, running.file) + "请不要关闭本机。这个文件还没有存完，不能当备份！");
+            f_msginfo(inuse(running.desks, running.file) + "请不要关闭或注销本机。这个文件还没有存完，不能当备份！");
         return;
     }
     gnv_app.of_showwait("正在保存数据文件，请耐心稍候...");
