@@ -11,6 +11,19 @@ namespace
 {
 enum Locks { Locked, Unlocked };
 
+// The search goes through the pages backwards, one by one, which takes a hard disk minutes. Read from its beginning,
+// the file is in memory within seconds. That goes through the database's own handle, since closing another one would
+// end the locks that this process has on the file.
+void readthrough(sqlite3 *database, const std::stop_token &stop)
+{
+    sqlite3_file *file = nullptr;
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    QByteArray part(1 << 20, Qt::Uninitialized);
+    for (qint64 at = 0; !stop.stop_requested(); at += part.size())
+        if (file->pMethods->xRead(file, part.data(), int(part.size()), at) != SQLITE_OK)
+            return; // at its end; what cannot be read the search will tell
+}
+
 SqlError search(const QString &file, Locks locks, std::stop_token stop)
 {
     sqlite3 *database = nullptr;
@@ -19,6 +32,7 @@ SqlError search(const QString &file, Locks locks, std::stop_token stop)
     if (sqlite3_open_v2(address, &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr) != SQLITE_OK)
         return lasterror(database);
     sqlite3_busy_timeout(database, 5000);
+    readthrough(database, stop);
     sqlite3_progress_handler(
         database, 10000, [](void *token) { return int(static_cast<std::stop_token *>(token)->stop_requested()); },
         &stop);
