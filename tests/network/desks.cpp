@@ -291,12 +291,12 @@ TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
     idle();
     window.dw_detail.setitem(1, "dj", 6);
     ASSERT_FALSE(other.exec("insert into p_spkcb values (1, 1, 5); update p_spxxb set cbj = 4 where spcode = 1"));
-    ServerWait::hook = [this, waits = true](ServerWait::Length) mutable {
+    LongWait::hook = [this, waits = true](LongWait::Length, const QString &) mutable {
         if (std::exchange(waits, false))
             must(other.commit());
     };
     EXPECT_EQ(window.pfc_full_update(), 1);
-    ServerWait::hook = [](ServerWait::Length) {};
+    LongWait::hook = [](LongWait::Length, const QString &) {};
     EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 1"), "6 4");
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/sql/serverwait.h"
+#include "platform/sql/longwait.h"
 #include "tests/business/trade.h"
 #include "tests/network/server.h"
 
@@ -10,7 +10,7 @@
 struct Waits {
     Waits()
     {
-        ServerWait::hook = [this](ServerWait::Length length) {
+        LongWait::hook = [this](LongWait::Length length, const QString &) {
             const QString now = QStringList{"over", "short", "long"}[length];
             if (seen.isEmpty() || seen.last() != now)
                 seen.append(now);
@@ -18,7 +18,7 @@ struct Waits {
     }
     ~Waits()
     {
-        ServerWait::hook = [](ServerWait::Length) {};
+        LongWait::hook = [](LongWait::Length, const QString &) {};
     }
 
     QStringList seen;

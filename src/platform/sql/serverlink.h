@@ -33,7 +33,7 @@ private:
     SqlError error_;
 };
 
-// One session with a PostgreSQL server. Every call waits for its answer, see serverwait.h.
+// One session with a PostgreSQL server. Every call waits for its answer, see longwait.h.
 class ServerLink
 {
 public:

@@ -1,6 +1,6 @@
 #include "platform/ui/application.h"
 
-#include "platform/sql/serverwait.h"
+#include "platform/sql/longwait.h"
 #include "platform/ui/lifecycle.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/session.h"
@@ -109,7 +109,7 @@ int run(Application &application, const QString &commandline, std::function<void
     QTranslator chinese; // of what Qt shows by itself, such as the file dialog
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
-    ServerWait::hook = showserverwait;
+    LongWait::hook = showlongwait;
     const DesktopSession session;
     program = &application;
     // Inside the event loop, since Qt forgets a quit from before it.

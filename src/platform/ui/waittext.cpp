@@ -54,11 +54,11 @@ WaitingPointer::WaitingPointer() { QGuiApplication::setOverrideCursor(Qt::WaitCu
 
 WaitingPointer::~WaitingPointer() { QGuiApplication::restoreOverrideCursor(); }
 
-void showserverwait(ServerWait::Length length)
+void showlongwait(LongWait::Length length, const QString &text)
 {
     static std::optional<WaitingPointer> pointer;
     static bool own = false;
-    if (length == ServerWait::Over) {
+    if (length == LongWait::Over) {
         pointer.reset();
         if (std::exchange(own, false))
             closewait();
@@ -67,8 +67,8 @@ void showserverwait(ServerWait::Length length)
     if (!pointer)
         pointer.emplace();
     // Without a window the text would need an event loop, which no statement expects.
-    if (length == ServerWait::Long && !label && Lifecycle::front()) {
-        showwait("正在等待服务器应答，请稍候...");
+    if (length == LongWait::Long && !label && Lifecycle::front()) {
+        showwait(text);
         own = true;
     }
 }

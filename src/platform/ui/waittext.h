@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/sql/serverwait.h"
+#include "platform/sql/longwait.h"
 
 #include <QString>
 
@@ -17,5 +17,5 @@ struct WaitingPointer {
     ~WaitingPointer();
 };
 
-// While the server keeps somebody waiting: the pointer, and later a text, unless one stands already.
-void showserverwait(ServerWait::Length length);
+// While somebody waits: the pointer, and later a text, unless one stands already.
+void showlongwait(LongWait::Length length, const QString &text);

@@ -298,15 +298,15 @@ TEST_F(Boxes, ShowOneTextWhileTheProgramIsBusy)
     closewait();
     EXPECT_EQ(shown(window), "");
 
-    for (const std::string work : {"", "counting"}) { // which says more than that the server is awaited
+    for (const std::string work : {"", "counting"}) { // which says more
         if (!work.empty())
             showwait(work.c_str());
-        showserverwait(ServerWait::Short);
+        showlongwait(LongWait::Short, "waiting");
         EXPECT_TRUE(QGuiApplication::overrideCursor());
         EXPECT_EQ(shown(window), work);
-        showserverwait(ServerWait::Long);
-        EXPECT_EQ(shown(window), work.empty() ? "正在等待服务器应答，请稍候..." : work);
-        showserverwait(ServerWait::Over);
+        showlongwait(LongWait::Long, "waiting");
+        EXPECT_EQ(shown(window), work.empty() ? "waiting" : work);
+        showlongwait(LongWait::Over, {});
         EXPECT_FALSE(QGuiApplication::overrideCursor());
         EXPECT_EQ(shown(window), work);
     }

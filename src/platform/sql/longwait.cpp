@@ -1,0 +1,40 @@
+#include "platform/sql/longwait.h"
+
+#include <QElapsedTimer>
+
+#include <utility>
+
+namespace
+{
+constexpr int noticed = 200, boring = 2000; // milliseconds
+
+int waits = 0; // one inside another
+bool told = false;
+QElapsedTimer since;
+QString waitsfor;
+}
+
+LongWait::LongWait() : LongWait("正在等待服务器应答，请稍候...") { }
+
+LongWait::LongWait(const QString &text)
+{
+    if (waits++ > 0)
+        return;
+    since.start();
+    waitsfor = text;
+}
+
+LongWait::~LongWait()
+{
+    if (--waits == 0 && std::exchange(told, false))
+        hook(Over, {});
+}
+
+int LongWait::step() const
+{
+    if (const qint64 waited = since.elapsed(); waited >= noticed) {
+        told = true;
+        hook(waited < boring ? Short : Long, waitsfor);
+    }
+    return noticed;
+}
