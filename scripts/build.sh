@@ -149,6 +149,12 @@ build() ( # in a shell of its own, whose end runs the trap and lets go of the lo
       exit 1
     fi
   fi
+  # Ninja starts two compilers more than there are processors. Each takes up to 500 MB; where they don't fit into the
+  # memory, the system stands still, or ends one of them.
+  local fitting=$(($(awk '/^MemAvailable/ { print $2 }' /proc/meminfo) / 500000))
+  if ((fitting < $(nproc) + 2)); then
+    export CMAKE_BUILD_PARALLEL_LEVEL=${CMAKE_BUILD_PARALLEL_LEVEL:-$((fitting > 0 ? fitting : 1))}
+  fi
   local failed=
   NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
     count_steps "$folder" || failed=yes

@@ -5,11 +5,11 @@ set -eu
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
 sources=$(realpath "$(dirname "$0")/../..")
-mkdir "$home"/{bin,norights,stopped,tmp,first}
+mkdir "$home"/{bin,norights,stopped,nomemory,tmp,first}
 cp -r "$sources"/{run,scripts,pic} "$home/first"
 cd "$home"
 export PATH=$home/bin:$PATH TMPDIR=$home/tmp HOME=$home
-unset XDG_DATA_HOME CXXFLAGS
+unset XDG_DATA_HOME CXXFLAGS CMAKE_BUILD_PARALLEL_LEVEL
 
 cat >bin/apt-get <<'END'
 #!/bin/sh
@@ -29,12 +29,13 @@ echo 'echo 1000' >norights/id
 echo 'exit 1' >norights/sudo
 echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql.*|openssl)$'" >norights/dpkg-query
 echo 'sleep 0.2; kill -INT 0' >stopped/cmake # Ctrl+C; a bash that is only about to wait can hang at it
+echo 'echo 100000' >nomemory/awk # that is free, in kB
 cat >first/moc <<'END'
 #!/bin/sh
 shift $(($# - 2)) # … -o FILE HEADER
 cp "$2" "$1"
 END
-chmod +x bin/* norights/* stopped/* first/moc
+chmod +x bin/* norights/* stopped/* nomemory/* first/moc
 
 printf 'class window\n  Q_OBJECT\n' >first/window.h
 cat >first/CMakeLists.txt <<'END'
@@ -141,6 +142,20 @@ END
 passes() { if "$@" >/dev/null 2>&1; then echo yes; else echo no; fi; }
 expect "a warning, which only .ci/run refuses, whatever was built before" "no yes yes no" \
   "$(for command in .ci/run test "test --sanitize" .ci/run; do passes strict/$command; done | xargs)"
+
+mkdir large
+cp -r "$sources"/{run,scripts,pic} large
+cat >large/CMakeLists.txt <<'END'
+cmake_minimum_required(VERSION 3.25)
+project(small LANGUAGES NONE)
+foreach(part one two)
+  add_custom_command(OUTPUT ${part} VERBATIM
+    COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails where two are built at once
+    COMMAND ${CMAKE_COMMAND} -E touch ${part})
+endforeach()
+add_custom_target(trade DEPENDS one two COMMAND mkdir bin COMMAND ln -s /bin/true bin/trade VERBATIM)
+END
+expect "a build where memory is short" yes "$(PATH=$home/nomemory:$PATH passes large/run)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
 expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
