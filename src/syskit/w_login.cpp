@@ -10,6 +10,7 @@
 #include "platform/ui/filedialog.h"
 #include "platform/ui/font.h"
 #include "platform/ui/messagebox.h"
+#include "platform/ui/waittext.h"
 #include "platform/value/clock.h"
 #include "platform/value/units.h"
 
@@ -245,9 +246,10 @@ int w_login::confirm()
         return refuse("您所输入的密码不对！请重新输入", sle_password);
     }
     // Only now, since it takes longer than all else that the login waits for.
-    const auto toolate = [](const QString &damage) { f_msgerr(damage + "\r\n\r\n不能再保存数据，请使用备份文件！"); };
-    if (sqlca.check(toolate) != 0)
+    if (check() != 0)
         return refusefile();
+    if (isinvalid(this)) // closed meanwhile
+        return 0;
     sqlca.version(); // asks for the server's clock, which may have been put right since the window came
     proposeday();
     gnv_logininf.of_setuser(user, ddlb_user.text());
@@ -259,6 +261,17 @@ int w_login::confirm()
         registryset(historypos, "LastFile", i_s_file);
     usemessage.stringparm = "OK";
     return closewindow(this);
+}
+
+int w_login::check()
+{
+    const auto toolate = [](const QString &damage) { f_msgerr(damage + "\r\n\r\n不能再保存数据，请使用备份文件！"); };
+    const LongWait wait(connecting);
+    if (sqlca.check(toolate) != 0)
+        return -1;
+    if (wait.islong())
+        dropinput(); // such as the password once more, which the next window would get
+    return 0;
 }
 
 int w_login::newfile()

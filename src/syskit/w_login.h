@@ -30,6 +30,7 @@ public:
 private:
     int confirm();
     int connectagain();
+    int check(); // the file for damage, which can take long
     int newfile();
     int openfile();
     void choose(const QString &file, bool showwait);

@@ -1,11 +1,14 @@
 #include "platform/sql/filecheck.h"
 
+#include "platform/sql/longwait.h"
 #include "platform/sql/transaction.h"
 
 #include <QScopeGuard>
 #include <QUrl>
 
 #include <sqlite3.h>
+
+#include <future>
 
 namespace
 {
@@ -48,7 +51,13 @@ SqlError search(const QString &file, Locks locks, std::stop_token stop)
 }
 }
 
-SqlError checkfile(const QString &file) { return search(file, Locked, {}); }
+SqlError checkfile(const QString &file)
+{
+    auto checked = std::async(std::launch::async, search, file, Locked, std::stop_token());
+    const LongWait wait;
+    while (checked.wait_for(std::chrono::milliseconds(wait.step())) != std::future_status::ready) { }
+    return checked.get();
+}
 
 // A reader's lock would make every COMMIT wait for the end of the search. Without one, a
 // save at the same time may look like damage, so the lock is taken only to be sure of a find.

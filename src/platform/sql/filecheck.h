@@ -7,7 +7,7 @@
 #include <functional>
 #include <thread>
 
-// Looks through a whole file for damage, some 0.1 s for each 30 MB.
+// Looks through a whole file for damage: some 0.1 s for each 30 MB, but 1 s when a hard disk has to read them first.
 SqlError checkfile(const QString &file);
 
 // The same beside the work on the file, which it does not hold up. What it finds arrives

@@ -32,9 +32,11 @@ LongWait::~LongWait()
 
 int LongWait::step() const
 {
-    if (const qint64 waited = since.elapsed(); waited >= noticed) {
+    if (since.elapsed() >= noticed) {
         told = true;
-        hook(waited < boring ? Short : Long, waitsfor);
+        hook(islong() ? Long : Short, waitsfor);
     }
     return noticed;
 }
+
+bool LongWait::islong() const { return since.elapsed() >= boring; }

@@ -21,4 +21,5 @@ public:
     LongWait &operator=(const LongWait &) = delete;
 
     int step() const; // tells the hook what is due, and for how many milliseconds to wait now
+    bool islong() const;
 };

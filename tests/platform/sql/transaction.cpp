@@ -1,3 +1,4 @@
+#include "platform/sql/longwait.h"
 #include "platform/value/clock.h"
 #include "tests/platform/database.h"
 
@@ -70,6 +71,24 @@ TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 5) << "a file was made";
     EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
     EXPECT_EQ(sqlca.check(), 0) << sqlca.sqlerrtext.toStdString();
+}
+
+// As on a slow disk; here another program keeps the file for a while.
+TEST_F(Sql, TellsThatTheSearchForDamageTakesItsTime)
+{
+    must(other.exec("pragma locking_mode = exclusive"));
+    must(other.exec("insert into stock values (1, '主仓库')"));
+    must(other.commit());
+    bool told = false;
+    LongWait::hook = [&](LongWait::Length length, const QString &) {
+        if (length == LongWait::Over || std::exchange(told, true))
+            return;
+        must(other.exec("pragma locking_mode = normal"));
+        EXPECT_EQ(rows(other, "select ckcode from stock"), "1"); // which lets go of it
+    };
+    EXPECT_EQ(sqlca.check(), 0) << sqlca.sqlerrtext.toStdString();
+    LongWait::hook = [](LongWait::Length, const QString &) {};
+    EXPECT_TRUE(told);
 }
 
 TEST_F(Sql, FindsDamageInALargeFileWhileTheWorkGoesOn)

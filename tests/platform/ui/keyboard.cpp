@@ -1,4 +1,5 @@
 #include "platform/ui/keyboard.h"
+#include "platform/ui/waittext.h"
 #include "tests/platform/ui/form.h"
 
 #include <QInputMethod>
@@ -214,6 +215,16 @@ TEST_F(Keyboard, AnswersNoMessageBoxAhead)
     idle();
     setmessageboxhook(unexpectedbox);
     EXPECT_EQ(behind.b.text(), "") << "they end with their window";
+}
+
+TEST_F(Keyboard, ForgetsWhatWasTypedIntoABusyWindow)
+{
+    Form &window = form();
+    for (const auto &[key, text] : {std::pair(Qt::Key_1, "1"), {Qt::Key_Return, "\r"}}) // which would close it
+        QWindowSystemInterface::handleKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, key, {}, text);
+    dropinput();
+    type("2");
+    EXPECT_EQ(window.b.text(), "2");
 }
 
 TEST_F(Keyboard, HasTwoEntersForEachShortcut)
