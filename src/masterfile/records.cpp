@@ -64,7 +64,7 @@ int f_setinitials(u_dw &grid, int row, const QString &name, const QString &colum
 
 int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &column, const QString &data)
 {
-    const QString code = plaincode(data.trimmed());
+    const QString code = plaincode(data).trimmed();
     if (code == data || !codes.contains(column))
         return 0;
     return grid.setitem(row, column, code.isEmpty() ? Value() : Value(code));

@@ -104,9 +104,9 @@ TEST_F(Customers, HaveOnePriceForAProduct)
 TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
 {
     auto &window = open<w_khxx>("w_khxx");
-    enter(window.dw_main, 1, "khdm", "K７ \r");
+    enter(window.dw_main, 1, "khdm", "K７ \u200b\r");
     window.dw_main.moveto(2, window.dw_main.columnnumber("khdm"));
-    setclipboardtext("　７号（大）\r\n");
+    setclipboardtext("　７号（大）\u200d\r\n");
     const Answers agreed{1};
     window.dw_main.pfc_pastefromexcel();
     EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\nK2\n7号（大）");

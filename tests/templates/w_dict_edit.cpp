@@ -13,7 +13,7 @@ TEST(CodeAndName, AreTakenWhenTheyFit)
     } cases[] = {
         {"\r新\r", "", "OK 01008 新"}, // the proposal
         {"010\r新\r", "", "OK 01010 新"},
-        {"０１１\r新\r", "", "OK 01011 新"},
+        {"０１１\r新\u200b\r", "", "OK 01011 新"},
         {"7\r新\r", "编码必须是 3 位数字！", "CANCEL  "},
         {"00a\r新\r", "编码必须是 3 位数字！", "CANCEL  "},
         {"007\r新\r", "编码 01007 已经存在！", "CANCEL  "},

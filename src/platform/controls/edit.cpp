@@ -4,6 +4,7 @@
 #include "platform/controls/pasteguard.h"
 #include "platform/ui/theme.h"
 #include "platform/value/format.h"
+#include "platform/value/halfwidth.h"
 
 #include <QPlainTextEdit>
 #include <QStyle>
@@ -32,7 +33,7 @@ SingleLineEdit::SingleLineEdit(ControlOwner *owner, const Design &design, QLineE
 
 QLineEdit *SingleLineEdit::edit() const { return static_cast<QLineEdit *>(widget()); }
 
-QString SingleLineEdit::text() const { return edit()->text(); }
+QString SingleLineEdit::text() const { return password() ? edit()->text() : seen(edit()->text()); }
 
 void SingleLineEdit::settext(const QString &text)
 {
@@ -143,7 +144,7 @@ MultiLineEdit::MultiLineEdit(ControlOwner *owner, const Design &design) :
 
 QPlainTextEdit *MultiLineEdit::edit() const { return static_cast<QPlainTextEdit *>(widget()); }
 
-QString MultiLineEdit::text() const { return edit()->toPlainText(); }
+QString MultiLineEdit::text() const { return seen(edit()->toPlainText()); }
 
 void MultiLineEdit::settext(const QString &text) { edit()->setPlainText(text); }
 

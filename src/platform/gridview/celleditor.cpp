@@ -4,6 +4,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/colour.h"
 #include "platform/value/convert.h"
+#include "platform/value/halfwidth.h"
 
 #include <QInputMethod>
 #include <QRegularExpression>
@@ -126,10 +127,10 @@ void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, co
 
 void CellEditor::edited()
 {
-    const QString text = typed();
+    QString text = typed();
     if (!composed_.isEmpty() || text == known_)
         return;
-    known_ = text;
+    known_ = text = seen(text);
     callevent([&] { return grid_.edittext(text), 0; });
     area_.changed(); // an open list follows
 }

@@ -4,10 +4,23 @@
 
 #include <algorithm>
 
+// Signs that nobody sees, which come along from web pages and phones. Those that join emoji, or the letters of some
+// scripts, are none of them.
+inline const QString unseen = QStringLiteral(u"\u00ad\u200b\u200e\u202a\u202c\u202d\u2060\u2066\u2068\u2069\ufeff");
+
+// The text without them.
+inline QString seen(QString text)
+{
+    for (const QChar sign : unseen)
+        text.remove(sign);
+    return text;
+}
+
 // A number or date as an input method for Chinese has written it, in plain digits and
-// signs: －１２。５ is -12.5. The text keeps its length.
+// signs: －１２。５ is -12.5.
 inline QString halfwidth(QString text)
 {
+    text = seen(text);
     for (QChar &c : text)
         if (c >= u'！' && c <= u'～')
             c = QChar(c.unicode() - u'！' + u'!');
@@ -17,8 +30,9 @@ inline QString halfwidth(QString text)
 }
 
 // The same for a code. In one with Chinese the signs stay: its brackets may be meant as they are.
-inline QString plaincode(const QString &text)
+inline QString plaincode(QString text)
 {
+    text.removeIf([](QChar c) { return c.category() == QChar::Other_Format; }); // there is nothing to join
     QString plain = halfwidth(text);
     if (std::ranges::any_of(plain, [](QChar c) { return c >= QChar(128); }))
         for (qsizetype i = 0; i < text.size(); i++)

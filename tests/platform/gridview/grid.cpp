@@ -987,10 +987,17 @@ TEST_F(GridView, ComposedTextIsWrittenOnce)
 TEST_F(GridView, PastedTextBecomesAValue)
 {
     clickcell(1, 2);
-    setclipboardtext("12.5\r\n");
+    setclipboardtext("12.5\u200b\r\n"); // with a sign that nobody sees
     press(lines, 'V', 2);
     press(lines, TabKey);
     EXPECT_EQ(amounts(), "12.5\n20\n30");
+
+    const QString family = "👨\u200d👩\u200d👧";
+    clickcell(1, 1);
+    setclipboardtext("\ufeff" + family + "\u202c");
+    press(lines, 'V', 2);
+    press(lines, TabKey);
+    EXPECT_EQ(lines.getitem(1, 1), family);
 
     clickcell(1, 1);
     setclipboardtext("690123456789012345678\r\n"); // too long, and not to be cut
