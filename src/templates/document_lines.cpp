@@ -1,6 +1,7 @@
 #include "templates/document_lines.h"
 
 #include "platform/ui/keyboard.h"
+#include "platform/value/halfwidth.h"
 #include "services/messages.h"
 #include "templates/of_calc_line.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
@@ -56,9 +57,11 @@ std::optional<Value> document_lines::of_findproduct(const QString &code)
         const GridCore *products = getchild(productcode);
         for (const char *name : {"spdm", "txm"}) {
             const int column = products->columnnumber(name);
-            for (int row = 1; row <= products->rowcount(); row++)
-                if (!code.compare(products->getitem(row, column).text(), Qt::CaseInsensitive)) // labels are in capitals
+            for (int row = 1; row <= products->rowcount(); row++) {
+                const QString stored = seen(products->getitem(row, column).text());
+                if (!code.compare(stored, Qt::CaseInsensitive)) // labels are in capitals
                     return products->getitem(row, "spdm");
+            }
         }
         return {};
     };

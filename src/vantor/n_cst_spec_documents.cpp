@@ -5,6 +5,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/window.h"
+#include "platform/value/halfwidth.h"
 
 using namespace Qt::StringLiterals;
 
@@ -122,8 +123,12 @@ QString n_cst_spec::of_candelete(const QString &askey, const Value &alkeyvalue)
 
 Reading<QString> n_cst_spec::of_findproduct(const QString &asscan)
 {
-    return sqlca.readone<QString>(u"select spdm from p_spxxb where spdm = :scan or txm = :scan"
-                                  " order by case when spdm = :scan then 0 else 1 end, coalesce(useit, 0) desc, spdm"
-                                  " limit 1"_s,
-                                  {asscan});
+    const QString sql = u"select spdm from p_spxxb where %1 = :scan or %2 = :scan"
+                        " order by case when %1 = :scan then 0 else 1 end, coalesce(useit, 0) desc, spdm limit 1"_s;
+    const Reading<QString> code = sqlca.readone<QString>(sql.arg(u"spdm"_s, u"txm"_s), {asscan});
+    if (code.failed() || !code->isEmpty())
+        return code;
+    const QString plain = u"upper(trim(%1, '%2'))"_s; // older codes were stored as they were pasted
+    return sqlca.readone<QString>(sql.arg(plain.arg(u"spdm"_s, unseen), plain.arg(u"txm"_s, unseen)),
+                                  {asscan.toUpper()});
 }

@@ -265,10 +265,10 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     typeahead(w.dw_main, "KH22\r", scanner);
     EXPECT_EQ(rows(w.dw_main, "khcode"), "22");
 
-    run("update p_spxxb set spdm = 'ab-3' where spcode = 3");
+    run("update p_spxxb set spdm = 'ab-3\u200b' where spcode = 3"); // which nobody sees
     must(sqlca.commit());
     typeahead(w.dw_main, "AB-3\r", scanner);
-    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "1001\n1002\n1003\nab-3");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "1001\n1002\n1003\nab-3\u200b");
 
     w_kh_wl &done = entered({"1001 1"});
     click(done.uo_autocheck);
@@ -801,7 +801,8 @@ TEST_F(CustomerDocuments, AreFoundByTheNumberOfTheCustomer)
     click(w.uo_save);
     EXPECT_EQ(rows("select orderform from p_spxs"), "Po-12");
     run("insert into p_spxs (fplsh, saletype, orderform) values" // as they used to be stored
-        " ('XSD040131001', 'XSD', '７－８　'), ('XSD040131002', 'XSD', ' b9 '), ('XSD040131003', 'XSD', 'Po－9')");
+        " ('XSD040131001', 'XSD', '７－８　\u200b'), ('XSD040131002', 'XSD', ' b9 '),"
+        " ('XSD040131003', 'XSD', 'Po－9')");
     must(sqlca.commit());
     const struct {
         QString typed, shown;

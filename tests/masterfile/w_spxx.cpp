@@ -284,6 +284,18 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
     }
 }
 
+// Web pages and phones have put them there.
+TEST_F(Products, AreKnownWhateverNobodySeesInTheirCodesAndNames)
+{
+    run("update p_spxxb set spdm = spdm || '\u200b', spmc = spmc || '\ufeff'");
+    must(sqlca.commit());
+    auto &window = open<w_spxx>("w_spxx");
+    setclipboardtext("编码\t名称\t单价\n101\t绿茶\t7\n\t红茶\t8\n");
+    const Answers agreed{1};
+    window.dw_detail.pfc_pastefromexcel();
+    EXPECT_EQ(rows(window.dw_detail, "dj"), "7\n8");
+}
+
 // Nobody reads 400 lines, but everybody the first ones.
 TEST_F(Products, ShowFirstWhatIsWorstInALongList)
 {

@@ -130,7 +130,7 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
 
 TEST_F(ReportWindows, TellWhenThereIsNoSuchProduct)
 {
-    run("update p_spxxb set txm = '69012345678901234567' where spcode = 12");
+    run("update p_spxxb set txm = '69012345678901234567\u200b' where spcode = 12");
     must(sqlca.commit());
     w_report &window = open("w_report_kh_spxs_total");
     const struct {
@@ -138,7 +138,7 @@ TEST_F(ReportWindows, TellWhenThereIsNoSuchProduct)
     } cases[] = {
         {"茶", "", "没有找到指定的商品!"},
         {"69012345678901234567", "茶 3", ""}, // longer than the edit
-        {" a ", "水 9\n水 20", ""},
+        {" a \u200b", "水 9\n水 20", ""},
         {"", "水 9\n茶 3\n水 20", ""},
     };
     for (const auto &c : cases) {

@@ -85,7 +85,7 @@ QString f_plainnumber(const QString &cell)
 
 QString f_plainname(const QString &name)
 {
-    static const QRegularExpression nothing(u"[\\s()]+"_s), times(u"[×x]"_s);
+    static const QRegularExpression nothing(u"[\\s()\\p{Cf}]+"_s), times(u"[×x]"_s);
     static const std::pair<QString, QString> units[] = {{u"毫升"_s, u"ml"_s}, {u"升"_s, u"l"_s}, {u"公斤"_s, u"kg"_s},
                                                         {u"千克"_s, u"kg"_s}, {u"克"_s, u"g"_s}, {u"毫米"_s, u"mm"_s},
                                                         {u"厘米"_s, u"cm"_s}, {u"米"_s, u"m"_s}};
