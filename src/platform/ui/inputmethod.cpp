@@ -99,6 +99,7 @@ bool InputMethod::takes(const QKeyEvent &key)
         if (islate_)
             return false;
         forget();
+        finish();
     }
     const bool taken = ask(key);
     // That for fcitx may give the key back behind its answer, but before the next one.
@@ -137,4 +138,17 @@ void InputMethod::forget()
     const NoFocus nofocus;
     if (plugin_)
         plugin_->commit();
+}
+
+// When Qt has written a word through ibus, Rime goes on with it, whatever it is told, and 五笔 writes it once more.
+// Neither does behind an Escape. Rime needs one for each part of the word that was chosen.
+void InputMethod::finish()
+{
+    if (!plugin_ || !plugin_->inherits("QIBusPlatformInputContext"))
+        return;
+    constexpr int code = 9, escape = 0xff1b; // of X11
+    const QKeyEvent key(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier, code, escape, 0);
+    const NoFocus nofocus;
+    for (int most = 50; most && ask(key); --most)
+        ;
 }

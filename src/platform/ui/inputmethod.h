@@ -22,6 +22,7 @@ public:
 
     bool takes(const QKeyEvent &key);
     void forget(); // what was composed and given up, or Qt writes it when the focus goes
+    void finish(); // what was written before the user has chosen it
 
     bool islate() const; // what it writes answers keys that were typed as they are
 

@@ -2,7 +2,7 @@
 // caught that Qt would drop. They were tried with Qt 6.4.2, 6.8.2 and 6.11.2. With another version run the
 // tests of platform (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then type into a new sale
 // by hand, at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a
-// dialog and on in the window behind; Chinese through ibus and fcitx, also while the program or they
+// dialog and on in the window behind; Chinese through ibus (Rime, 五笔) and fcitx, also while the program or they
 // are halted, and a click on a button while a word is shown but not chosen; codes at 5 to 40 ms, from
 // the header and from a price. Once more while a screen reader listens. On GNOME, go on in another
 // program while a save waits that will be refused. CMakeLists.txt warns of newer versions.
@@ -362,6 +362,8 @@ void KeyQueue::composed(const QInputMethodEvent &text)
     const bool before = std::exchange(composing_, !text.preeditString().isEmpty());
     if (before && !composing_ && text.commitString().isEmpty())
         method_.forget();
+    else if (before && !composing_ && !answering_)
+        method_.finish();
 }
 
 void KeyQueue::dialogshows(QWindow *dialog)

@@ -37,6 +37,8 @@ public:
             return false;
         if (hangs)
             return QThread::sleep(3), true;
+        if (static_cast<const QKeyEvent *>(event)->key() == Qt::Key_Escape && parts > 1)
+            return --parts;
         typed_ = composes ? typed_ + text : QString();
         const QString written = text == " " ? shown_.toUpper() : QString();
         QMetaObject::invokeMethod(
@@ -46,11 +48,12 @@ public:
     }
     void commit() override
     {
-        if (const QString text = std::exchange(shown_, {}); !text.isEmpty() && QGuiApplication::focusObject())
+        if (const QString text = std::exchange(shown_, {}); !text.isEmpty())
             write({}, drops ? QString() : text);
     }
 
     bool hangs = false, drops = false;
+    int parts = 1; // of what is composed; an Escape gives up one
 
 protected:
     QObject *receiver_ = &bus_;
@@ -59,9 +62,12 @@ private:
     virtual bool isforit() const { return inputMethodAccepted(); }
     void write(const QString &composed, const QString &written)
     {
+        QObject *focus = QGuiApplication::focusObject();
+        if (!focus)
+            return;
         QInputMethodEvent event(composed, {});
         event.setCommitString(written);
-        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+        QCoreApplication::sendEvent(focus, &event);
         if (!composed.isEmpty() || !written.isEmpty())
             shown_ = composed; // which stays when it is given up
     }
@@ -228,6 +234,16 @@ TEST_F(WithIbus, WhatIsShownIsKept)
     EXPECT_EQ(window.b.text(), "ni");
 }
 
+TEST_F(WithIbus, TheNextWordBeginsAnew)
+{
+    Form &window = form();
+    plugin.parts = 2;
+    arrive("ni");
+    window.a.setfocus();
+    arrive("hao ");
+    EXPECT_EQ((window.b.text() + '/' + window.a.text()).toStdString(), "ni/HAO");
+}
+
 TEST_F(WithIbus, WhatComesTooLateIsDropped)
 {
     const QScopedValueRollback respite(InputMethod::respite, 0);
@@ -249,8 +265,8 @@ TEST_F(WithIbus, WhatComesTooLateIsDropped)
     idle();
     plugin.hangs = false;
     QMetaObject::invokeMethod(new QObject(&plugin), giveback, Qt::QueuedConnection);
-    arrive("\x1b"); // which it answers behind that
-    EXPECT_EQ((window.b.text() + '/' + window.a.text()).toStdString(), "ni /");
+    arrive("hao "); // which it answers behind that
+    EXPECT_EQ((window.b.text() + '/' + window.a.text()).toStdString(), "ni /HAO");
 }
 }
 
