@@ -88,7 +88,8 @@ bool takescan(const Scan &scan)
     const int answer = callevent([&] { return asked ? control->scanned(code) : window->scanned(code); });
     if (answer != UnknownCode)
         return answer == 1;
-    if (!scan.isamount())
-        callevent([&] { return window->unknownscanned(code); });
-    return !scan.isamount();
+    if (scan.isamount())
+        return false;
+    callevent([&] { return window->unknownscanned(code); });
+    return true;
 }
