@@ -1,6 +1,6 @@
 #include "masterfile/records.h"
 
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 #include "services/globals.h"
 #include "services/messages.h"
 #include "services/texts.h"

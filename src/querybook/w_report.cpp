@@ -4,7 +4,7 @@
 #include "vantor/n_cst_spec.h"
 
 #include "platform/value/convert.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 #include <QScopeGuard>
 

@@ -1,7 +1,7 @@
 #include "templates/document_lines.h"
 
 #include "platform/ui/keyboard.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 #include "services/messages.h"
 #include "templates/of_calc_line.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
@@ -58,7 +58,7 @@ std::optional<Value> document_lines::of_findproduct(const QString &code)
         for (const char *name : {"spdm", "txm"}) {
             const int column = products->columnnumber(name);
             for (int row = 1; row <= products->rowcount(); row++) {
-                const QString stored = seen(products->getitem(row, column).text());
+                const QString stored = withoutunseen(products->getitem(row, column).text());
                 if (!code.compare(stored, Qt::CaseInsensitive)) // labels are in capitals
                     return products->getitem(row, "spdm");
             }

@@ -1,6 +1,6 @@
 #include "templates/w_dict_edit.h"
 
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 #include "platform/value/units.h"
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"

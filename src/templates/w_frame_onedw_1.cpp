@@ -1,7 +1,7 @@
 #include "templates/w_frame_onedw_1.h"
 
 #include "platform/value/convert.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 #include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
 

@@ -1,7 +1,7 @@
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
 #include "platform/value/convert.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 #include "services/messages.h"
 #include "services/texts.h"
 #include "templates/references.h"
@@ -171,7 +171,7 @@ int document::wf_goto_no(const QString &number)
     const QString typed = number.trimmed(), plain = plaincode(typed).toUpper();
     QStringList numbers{i_s_no_fieldname};
     if (!i_s_no_fieldnameex.isEmpty()) // older numbers were stored as typed, with blanks or in full width
-        numbers += {i_s_no_fieldnameex, "upper(trim(" + i_s_no_fieldnameex + ", ' \u3000" + unseen + "'))"};
+        numbers += {i_s_no_fieldnameex, "upper(trim(" + i_s_no_fieldnameex + ", ' \u3000" + unseensigns + "'))"};
     for (const QString &each : std::as_const(numbers)) {
         Value found;
         if (const SqlError failed = sqlca.read("select max(" + i_s_no_fieldname + ") from " + i_s_no_tablename +

@@ -5,7 +5,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/messagebox.h"
 #include "platform/ui/window.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 using namespace Qt::StringLiterals;
 
@@ -129,6 +129,6 @@ Reading<QString> n_cst_spec::of_findproduct(const QString &asscan)
     if (code.failed() || !code->isEmpty())
         return code;
     const QString plain = u"upper(trim(%1, '%2'))"_s; // older codes were stored as they were pasted
-    return sqlca.readone<QString>(sql.arg(plain.arg(u"spdm"_s, unseen), plain.arg(u"txm"_s, unseen)),
+    return sqlca.readone<QString>(sql.arg(plain.arg(u"spdm"_s, unseensigns), plain.arg(u"txm"_s, unseensigns)),
                                   {asscan.toUpper()});
 }

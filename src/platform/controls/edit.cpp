@@ -4,7 +4,7 @@
 #include "platform/controls/pasteguard.h"
 #include "platform/ui/theme.h"
 #include "platform/value/format.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 #include <QPlainTextEdit>
 #include <QStyle>
@@ -33,7 +33,7 @@ SingleLineEdit::SingleLineEdit(ControlOwner *owner, const Design &design, QLineE
 
 QLineEdit *SingleLineEdit::edit() const { return static_cast<QLineEdit *>(widget()); }
 
-QString SingleLineEdit::text() const { return password() ? edit()->text() : seen(edit()->text()); }
+QString SingleLineEdit::text() const { return password() ? edit()->text() : withoutunseen(edit()->text()); }
 
 void SingleLineEdit::settext(const QString &text)
 {
@@ -144,7 +144,7 @@ MultiLineEdit::MultiLineEdit(ControlOwner *owner, const Design &design) :
 
 QPlainTextEdit *MultiLineEdit::edit() const { return static_cast<QPlainTextEdit *>(widget()); }
 
-QString MultiLineEdit::text() const { return seen(edit()->toPlainText()); }
+QString MultiLineEdit::text() const { return withoutunseen(edit()->toPlainText()); }
 
 void MultiLineEdit::settext(const QString &text) { edit()->setPlainText(text); }
 

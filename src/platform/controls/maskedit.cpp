@@ -4,7 +4,7 @@
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 #include <QApplication>
 #include <QMenu>

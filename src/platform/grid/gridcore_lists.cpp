@@ -6,7 +6,7 @@
 #include "platform/grid/gridtrace.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 using namespace Qt::StringLiterals;
 

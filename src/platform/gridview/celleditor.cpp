@@ -4,7 +4,7 @@
 #include "platform/ui/application.h"
 #include "platform/ui/colour.h"
 #include "platform/value/convert.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 #include <QInputMethod>
 #include <QRegularExpression>
@@ -130,7 +130,7 @@ void CellEditor::edited()
     QString text = typed();
     if (!composed_.isEmpty() || text == known_)
         return;
-    known_ = text = seen(text);
+    known_ = text = withoutunseen(text);
     callevent([&] { return grid_.edittext(text), 0; });
     area_.changed(); // an open list follows
 }

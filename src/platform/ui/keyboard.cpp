@@ -3,7 +3,7 @@
 #include "platform/grid/messageboxes.h"
 #include "platform/ui/application.h"
 #include "platform/ui/lifecycle.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -86,7 +86,7 @@ void sendkey(int code, int action)
 
 QString clipboardtext()
 {
-    QString text = seen(QApplication::clipboard()->text());
+    QString text = withoutunseen(QApplication::clipboard()->text());
     text.replace("\r\n", "\n").replace('\r', '\n');
     return text.replace('\n', "\r\n");
 }

@@ -1,6 +1,6 @@
 #include "platform/value/convert.h"
 
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 #include <QCalendar>
 

@@ -6,7 +6,7 @@
 #include "uibase/grid/n_typeahead.h"
 
 #include "platform/value/convert.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 #include "services/texts.h"
 
 #include <QSet>

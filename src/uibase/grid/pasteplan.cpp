@@ -5,7 +5,7 @@
 #include "uibase/grid/u_dw_srv.h"
 
 #include "platform/value/convert.h"
-#include "platform/value/halfwidth.h"
+#include "platform/value/plaintext.h"
 
 #include <QRegularExpression>
 #include <QSet>

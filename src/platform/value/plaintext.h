@@ -4,14 +4,17 @@
 
 #include <algorithm>
 
+// What is typed, pasted or scanned, in plain signs.
+
 // Signs that nobody sees, which come along from web pages and phones. Those that join emoji, or the letters of some
 // scripts, are none of them.
-inline const QString unseen = QStringLiteral(u"\u00ad\u200b\u200e\u202a\u202c\u202d\u2060\u2066\u2068\u2069\ufeff");
+inline const QString unseensigns =
+    QStringLiteral(u"\u00ad\u200b\u200e\u202a\u202c\u202d\u2060\u2066\u2068\u2069\ufeff");
 
 // The text without them.
-inline QString seen(QString text)
+inline QString withoutunseen(QString text)
 {
-    for (const QChar sign : unseen)
+    for (const QChar sign : unseensigns)
         text.remove(sign);
     return text;
 }
@@ -20,7 +23,7 @@ inline QString seen(QString text)
 // signs: －１２。５ is -12.5.
 inline QString halfwidth(QString text)
 {
-    text = seen(text);
+    text = withoutunseen(text);
     for (QChar &c : text)
         if (c >= u'！' && c <= u'～')
             c = QChar(c.unicode() - u'！' + u'!');
