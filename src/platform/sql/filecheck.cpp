@@ -54,7 +54,7 @@ SqlError search(const QString &file, Locks locks, std::stop_token stop)
 SqlError checkfile(const QString &file)
 {
     auto checked = std::async(std::launch::async, search, file, Locked, std::stop_token());
-    const LongWait wait;
+    const LongWait wait("正在检查数据文件，请稍候...");
     while (checked.wait_for(std::chrono::milliseconds(wait.step())) != std::future_status::ready) { }
     return checked.get();
 }

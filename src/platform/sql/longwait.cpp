@@ -14,8 +14,6 @@ QElapsedTimer since;
 QString waitsfor;
 }
 
-LongWait::LongWait() : LongWait("正在等待服务器应答，请稍候...") { }
-
 LongWait::LongWait(const QString &text)
 {
     if (waits++ > 0)

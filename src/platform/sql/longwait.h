@@ -4,8 +4,8 @@
 
 #include <functional>
 
-// While it lives, a person waits: for the server, unless its text tells something else. One inside another is part of
-// it, so that several attempts make one wait.
+// While it lives, a person waits for what its text tells. One inside another is part of it, so that several attempts
+// make one wait.
 class LongWait
 {
 public:
@@ -14,7 +14,6 @@ public:
     // is long. It runs inside of a statement, so it must not let any event in.
     static inline std::function<void(Length, const QString &text)> hook = [](Length, const QString &) {};
 
-    LongWait();
     explicit LongWait(const QString &text);
     ~LongWait();
     LongWait(const LongWait &) = delete;
@@ -22,4 +21,8 @@ public:
 
     int step() const; // tells the hook what is due, and for how many milliseconds to wait now
     bool islong() const;
+};
+
+struct ServerWait : LongWait {
+    ServerWait() : LongWait("正在等待服务器应答，请稍候...") { }
 };

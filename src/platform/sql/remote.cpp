@@ -41,7 +41,7 @@ SqlError Remote::revive()
 
 SqlError Remote::connect()
 {
-    const LongWait wait;
+    const ServerWait wait;
     // The server proves itself by knowing the password, bound to this very channel, so
     // that no certificate has to be handed round, and one in the user's folder does not count:
     // below a file there is none. A silent line is given up after 20 s.

@@ -42,7 +42,7 @@ private:
     QString file_, token_;
     QByteArray schema_;
     QByteArray writer_;              // the server's number of the open transaction; empty without one
-    std::optional<LongWait> wait_;   // for all of that transaction, since its round trips may be short ones
+    std::optional<ServerWait> wait_; // for all of that transaction, since its round trips may be short ones
     bool undone_ = false;            // the server has taken that transaction back
     quint32 version_ = 0;
 };

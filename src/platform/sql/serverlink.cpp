@@ -104,7 +104,7 @@ SqlError ServerLink::open(Settings settings)
     names.append(nullptr);
     // On a thread of its own, since it also waits for the address behind a name.
     auto connected = std::async(std::launch::async, PQconnectdbParams, names.constData(), values.constData(), 0);
-    const LongWait wait;
+    const ServerWait wait;
     while (connected.wait_for(std::chrono::milliseconds(wait.step())) != std::future_status::ready) { }
     link_ = connected.get();
     if (PQstatus(link_) == CONNECTION_OK) {
@@ -127,7 +127,7 @@ void ServerLink::close()
         return;
     char rest[256];
     const QDeadlineTimer patience(1000);
-    const LongWait wait;
+    const ServerWait wait;
     while (!patience.hasExpired() && (!isready(socket, wait.step()) || read(socket, rest, sizeof rest) > 0)) { }
     ::close(socket);
 }
@@ -141,7 +141,7 @@ bool ServerLink::isopen()
 
 pg_result *ServerLink::nextresult()
 {
-    const LongWait wait;
+    const ServerWait wait;
     for (int unsent = PQflush(link_); unsent > 0 || (unsent == 0 && PQisBusy(link_)); unsent = PQflush(link_)) {
         isready(PQsocket(link_), wait.step(), unsent ? POLLIN | POLLOUT : POLLIN);
         if (!PQconsumeInput(link_))
@@ -162,7 +162,7 @@ ServerResult ServerLink::lastresult()
 
 QList<ServerResult> ServerLink::run(const QList<Command> &commands)
 {
-    const LongWait wait;
+    const ServerWait wait;
     roundtrips++;
     advanced();
     bool sent = PQenterPipelineMode(link_) && PQsetnonblocking(link_, 1) == 0;
