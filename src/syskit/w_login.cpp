@@ -6,11 +6,12 @@
 #include "templates/w_mismdimain.h"
 #include "uibase/data/n_custom_message.h"
 
+#include "platform/sql/longwait.h"
 #include "platform/system/profile.h"
 #include "platform/ui/filedialog.h"
 #include "platform/ui/font.h"
+#include "platform/ui/keyqueue.h"
 #include "platform/ui/messagebox.h"
-#include "platform/ui/waittext.h"
 #include "platform/value/clock.h"
 #include "platform/value/units.h"
 

@@ -30,7 +30,7 @@ public:
 private:
     int confirm();
     int connectagain();
-    int check(); // the file for damage, which can take long
+    int check(); // the file for damage; what is typed while that takes long is forgotten
     int newfile();
     int openfile();
     void choose(const QString &file, bool showwait);

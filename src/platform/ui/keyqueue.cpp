@@ -519,6 +519,16 @@ void forgetbehind(const QWindow *dialog)
         queue->forgetbehind(dialog);
 }
 
+void dropinput()
+{
+    struct : QObject {
+        bool eventFilter(QObject *, QEvent *event) override { return event->isInputEvent(); }
+    } taker;
+    Lifecycle::front()->windowHandle()->installEventFilter(&taker);
+    constexpr int patience = 1000; // in milliseconds, with an input method that is slow
+    QCoreApplication::processEvents(QEventLoop::AllEvents, patience);
+}
+
 bool iscomposing() { return queue && queue->iscomposing(); }
 
 bool iscomposed(const QKeyEvent &key) { return queue && queue->iscomposed(key); }

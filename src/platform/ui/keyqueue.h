@@ -9,6 +9,8 @@ class QWindow;
 QObject *queuekeys();
 
 void forgetbehind(const QWindow *dialog); // what was typed before it stood
+// Forgets what was typed and clicked in the window in front while the program was busy. Other events run.
+void dropinput();
 
 bool iscomposing();                    // a text in the input method
 bool iscomposed(const QKeyEvent &key); // offers the input method a key that has just opened an edit; true if taken

@@ -72,13 +72,3 @@ void showlongwait(LongWait::Length length, const QString &text)
         own = true;
     }
 }
-
-void dropinput()
-{
-    struct : QObject {
-        bool eventFilter(QObject *, QEvent *event) override { return event->isInputEvent(); }
-    } taker;
-    Lifecycle::front()->windowHandle()->installEventFilter(&taker);
-    constexpr int patience = 1000; // in milliseconds, with an input method that is slow
-    QCoreApplication::processEvents(QEventLoop::AllEvents, patience);
-}

@@ -19,6 +19,3 @@ struct WaitingPointer {
 
 // While somebody waits: the pointer, and later a text, unless one stands already.
 void showlongwait(LongWait::Length length, const QString &text);
-
-// Forgets what was typed and clicked in the window in front while the program was busy. Other events run.
-void dropinput();

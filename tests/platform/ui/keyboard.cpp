@@ -1,5 +1,5 @@
 #include "platform/ui/keyboard.h"
-#include "platform/ui/waittext.h"
+#include "platform/ui/keyqueue.h"
 #include "tests/platform/ui/form.h"
 
 #include <QInputMethod>
