@@ -22,7 +22,7 @@ int f_setinitials(u_dw &grid, int row, const QString &name, const QString &colum
 int f_trimcode(u_dw &grid, int row, const QStringList &codes, const QString &column, const QString &data);
 
 // For scanned, which it answers: leads to the row of that product, into this column. Without one a row is begun where
-// codes can be typed; else the user reads that there is none.
+// codes can be typed; else the user reads that this table has none. A code that no product has is UnknownCode.
 int f_gotoproduct(u_dw &products, const QString &scan, const QString &column);
 
 // For a new row whose table has more rows than the grid shows: raises its code until
