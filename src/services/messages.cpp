@@ -2,8 +2,9 @@
 
 #include "platform/ui/messagebox.h"
 
-int f_msginfo(const QString &text) { return messagebox("提示", text); }
+// Also when the program is ending, and nobody reads them any more.
+int f_msginfo(const QString &text) { return messagebox("提示", text), 1; }
 
-int f_msgerr(const QString &text) { return messagebox("错误", text, StopSign); }
+int f_msgerr(const QString &text) { return messagebox("错误", text, StopSign), 1; }
 
 int f_msgokcancel(const QString &text) { return messagebox("提示", text, Question, OKCancel, 2); }

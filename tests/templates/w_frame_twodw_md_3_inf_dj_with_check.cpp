@@ -3,6 +3,8 @@
 #include "templates/of_calc_line.h"
 #include "templates/w_dw_preview.h"
 
+#include <QScopedValueRollback>
+
 using Document = DeliveriesTest;
 
 TEST_F(Document, IsCompletedAsAWholeOrNotAtAll)
@@ -370,6 +372,20 @@ TEST_F(Document, IsNotDeletedOnceCompletedElsewhere)
     click(window->uo_delete_main);
     EXPECT_EQ(rows("select fplsh from p_spxs") + stored(), "");
     EXPECT_EQ(window->i_s_no, "XSD040210001"); // a new one
+}
+
+// No box comes up any more, and an answer that nobody has given is no yes.
+TEST_F(Document, IsNeitherPostedTwiceNorDeletedWhileTheProgramEnds)
+{
+    enter(*window, "1 5");
+    click(window->uo_save);
+    const QScopedValueRollback ending(Lifecycle::ending, true);
+    click(window->uo_delete_main);
+    EXPECT_EQ(stored(), "1 5");
+    run("update p_spxs set stat = 100"); // by another desk
+    must(sqlca.commit());
+    click(window->uo_lock);
+    EXPECT_EQ(stock(), "");
 }
 
 TEST(LineNumbers, FollowFromOneAnother)

@@ -314,7 +314,7 @@ int u_dw_main::deleterow(int row)
         return -1;
     if (!i_b_nocheck && i_b_prompt_before_delete &&
         messagebox("提示:", "确定要删除这笔数据吗?\r\n\r\n--如果你选择了确定，该数据将被删除，并且不可以恢复!",
-                   Question, OKCancel, 2) == 2)
+                   Question, OKCancel, 2) != 1)
         return -1;
 
     const auto nocheck = raised(i_b_nocheck);
