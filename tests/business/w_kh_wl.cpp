@@ -221,6 +221,7 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
         {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 1002 5"},
         {"p_spxsdetail_sjsl", "2", "1002\r", atonce, "1001 1 2 5\n1002 1 0 6"}, // by a quick scanner
         {"p_spxsdetail_sjsl", "", "1200\r", atonce, "1001 1 1200 5"},           // while the desktop stood still
+        {"p_spxsdetail_sjsl", "", "-200\r", atonce, "1001 1 -200 5"},
         {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 0 5", "没有找到商品 1999！"},
         {"p_spxxb_spdm", "", "1234\r", scanner, "1001 1 0 5", "没有找到商品 1234！"}, // only a part of bar codes
         {"shsj", "", "6901234567899\r", scanner, "1001 1 0 5", "没有找到商品 6901234567899！"},

@@ -26,7 +26,8 @@ bool Scan::isend(const SystemKey &key)
 
 bool Scan::add(const SystemKey &key)
 {
-    static const QRegularExpression label("^(?!0+$)[^.]*\\d[^.]*$"); // else initials, pinyin, a price or the key 000
+    // Else initials, pinyin, a price or the key 000. Sizes make labels, too: 4.2x16, 4.2*16.
+    static const QRegularExpression label("^(?!0+$)(?=.*\\d)([^.]*|.*[^-.,\\d].*)$");
     if (!code_.isEmpty() && key.timestamp > until())
         return false;
     now_ = key.timestamp;
@@ -47,9 +48,9 @@ bool Scan::add(const SystemKey &key)
 
 bool Scan::maybetyped() const { return code_.size() < barcode && (last_ - begun_ < 2 || now_ - last_ > pace); }
 
-bool Scan::isamount() const
+bool Scan::maybeamount() const
 {
-    static const QRegularExpression amount("^[1-9]\\d{3,4}$");
+    static const QRegularExpression amount("^-?[1-9]\\d{2,4}$");
     return maybetyped() && code_.contains(amount);
 }
 
@@ -88,7 +89,7 @@ bool takescan(const Scan &scan)
     const int answer = callevent([&] { return asked ? control->scanned(code) : window->scanned(code); });
     if (answer != UnknownCode)
         return answer == 1;
-    if (scan.isamount())
+    if (scan.maybeamount())
         return false;
     callevent([&] { return window->unknownscanned(code); });
     return true;

@@ -22,7 +22,7 @@ public:
     // By a hand, while the desktop stood still: within Wayland all of that has one time. Quick scanners type short
     // labels like that, too. Nobody types a bar code.
     bool maybetyped() const;
-    bool isamount() const; // such as 1200, which may have been typed into a number
+    bool maybeamount() const; // such as 1200 or -200, typed into a number
     const QString &code() const { return code_; }
     ulong patience() const { return until() - now_; } // how long the next letter may take
 

@@ -346,6 +346,8 @@ TEST_F(Keyboard, TellsWhatIsScanned)
         {"xuebi\r", scanner, "", "xuebi"}, // typed on a distant machine, as the price
         {"5.25\r", scanner, "", "5.25"},
         {"0012\r", scanner, "[0012]", "0012"},
+        {"4.2x16\r", scanner, "[4.2x16]", ""},
+        {"-5.25\r", atonce, "", "-5.25", number},
         {"0000\r", scanner, "", "0000"},          // by the key 00 of a keypad
         {"010002\r4 ", atonce, "", "0100024 "},   // while the desktop stood still
         {"69012345\r", atonce, "[69012345]", ""}, // which nobody types
