@@ -221,6 +221,7 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
         {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 1002 5"},
         {"p_spxsdetail_sjsl", "2", "1002\r", atonce, "1001 1 2 5\n1002 1 0 6"}, // by a quick scanner
         {"p_spxsdetail_sjsl", "", "1200\r", atonce, "1001 1 1200 5"},           // while the desktop stood still
+        {"p_spxsdetail_sjsl", "", "6901234567892\r12\r", atonce, "1001 1 0 5\n1002 1 12 6"},
         {"p_spxsdetail_sjsl", "", "-200\r", atonce, "1001 1 -200 5"},
         {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 0 5", "没有找到商品 1999！"},
         {"p_spxxb_spdm", "", "1234\r", scanner, "1001 1 0 5", "没有找到商品 1234！"}, // only a part of bar codes
@@ -252,6 +253,12 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     EXPECT_EQ(rows(lines, "p_spxxb_spdm p_spxsdetail_zjsl"), "1003 1");
 
     w_kh_wl &w = entered({"1001 1"});
+    w.dw_detail.setcolumn("p_spxsdetail_sjsl");
+    setmessageboxhook([](const MessageBoxCall &) { return idle(), type("\r"), 0; });
+    typeahead("1999\r\r", scanner); // whose second Enter waits behind the box
+    idle();
+    setmessageboxhook(unexpectedbox);
+    EXPECT_EQ(w.dw_detail.getcolumnname(), "p_spxsdetail_sjsl");
     w.dw_detail.setcolumn("p_spxsdetail_ckcode");
     for (int key : {F4Key, DownKey}) // the warehouse that this leads to is taken
         press(w.dw_detail, key);

@@ -269,6 +269,10 @@ void KeyQueue::type(SystemKey &key)
     if (scannedat_ && key.timestamp - scannedat_ <= close && key.keyType == QEvent::KeyPress && Scan::isend(key))
         return; // some scanners end with two
     if (key.keyType == QEvent::KeyPress && key.key != Qt::Key_Shift) {
+        // The next Enter is for what is typed now, which may have the same time. A later key may close the box behind
+        // which the second Enter of the scanner still waits.
+        if (key.timestamp - scannedat_ <= close)
+            scannedat_ = 0;
         typedat_ = Scan::isletter(key) ? key.timestamp : 0;
         if (decideclick(typedat_))
             runposted(); // what the click has opened takes the letter
