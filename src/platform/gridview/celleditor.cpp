@@ -197,9 +197,11 @@ bool CellEditor::event(QEvent *event)
         finishcomposing();
     if (event->type() == QEvent::KeyPress) {
         auto *key = static_cast<QKeyEvent *>(event);
-        // No number has a blank. People wake a dark screen by one, and it would take the place of what is selected.
-        const bool isblank = key->key() == Qt::Key_Space && inputMethodHints() & Qt::ImhFormattedNumbersOnly;
-        if (area_.keypressed(key) || isblank)
+        // People wake a dark screen by a blank, which would take the place of a selected number. Elsewhere in a number
+        // it is typed and the text then refused: a label such as 12 345 is no quantity.
+        const bool wakes =
+            key->key() == Qt::Key_Space && hasSelectedText() && inputMethodHints() & Qt::ImhFormattedNumbersOnly;
+        if (area_.keypressed(key) || wakes)
             return true;
     }
     return MaskEdit::event(event);

@@ -1023,6 +1023,12 @@ TEST_F(GridView, ABlankReplacesNoNumber)
     clickcell(1, 2);
     type(" \t");
     EXPECT_EQ(amounts(), "10\n20\n30");
+
+    clickcell(1, 2);
+    const Answers refused{1};
+    type("1 2\t"); // as a label that a scanner has read there
+    EXPECT_EQ(lines.gettext(), "1 2");
+    lines.canceledit();
 }
 
 // A warning comes up at every cell, and the user has typed on before it is seen.
