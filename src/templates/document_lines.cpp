@@ -55,14 +55,15 @@ std::optional<Value> document_lines::of_findproduct(const QString &code)
 {
     const auto find = [&]() -> Value {
         const GridCore *products = getchild(productcode);
-        for (const char *name : {"spdm", "txm"}) {
-            const int column = products->columnnumber(name);
-            for (int row = 1; row <= products->rowcount(); row++) {
-                const QString stored = withoutunseen(products->getitem(row, column).text());
-                if (!code.compare(stored, Qt::CaseInsensitive)) // labels are in capitals
-                    return products->getitem(row, "spdm");
+        for (const bool exactly : {true, false}) // older codes were stored as they were pasted
+            for (const char *name : {"spdm", "txm"}) {
+                const int column = products->columnnumber(name);
+                for (int row = 1; row <= products->rowcount(); row++) {
+                    const QString stored = products->getitem(row, column).text();
+                    if (!code.compare(exactly ? stored : withoutunseen(stored), Qt::CaseInsensitive)) // as on labels
+                        return products->getitem(row, "spdm");
+                }
             }
-        }
         return {};
     };
     of_restorefilterdddw(0);

@@ -274,9 +274,12 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     EXPECT_EQ(rows(w.dw_main, "khcode"), "22");
 
     run("update p_spxxb set spdm = 'ab-3\u200b' where spcode = 3"); // which nobody sees
+    run("update p_spxxb set txm = '6901\u200b' where spcode = 1");
+    run("update p_spxxb set txm = '6901' where spcode = 2"); // entered anew, since no scan found the other
     must(sqlca.commit());
     typeahead(w.dw_main, "AB-3\r", scanner);
-    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "1001\n1002\n1003\nab-3\u200b");
+    typeahead(w.dw_main, "6901\r", scanner);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), "1001\n1002\n1003\nab-3\u200b\n1002");
 
     w_kh_wl &done = entered({"1001 1"});
     click(done.uo_autocheck);
