@@ -111,6 +111,15 @@ int document_lines::of_toquantity(const QString &quantity)
     return setcolumn(window.of_linecol(quantity));
 }
 
+// What is typed behind a product is a quantity. In a warehouse that stands there already, a 2 would choose 2号库.
+GridCore::Cell document_lines::nextcell(Cell from, bool forward) const
+{
+    const Cell next = u_dw_detail::nextcell(from, forward);
+    const bool passes = forward && next.row == from.row && hasproduct(next.row) &&
+        next.column == columnnumber(owner<document>().of_linecol("ckcode")) && !getitem(next.row, next.column).isnull();
+    return passes ? u_dw_detail::nextcell(next, forward) : next;
+}
+
 // Enter comes here as a Tab, too. From an empty line at the end Tab goes on to the header.
 int document_lines::keydown(int key, int flags)
 {

@@ -22,6 +22,7 @@ public:
     int of_enterscan(const QString &code);      // answers 1, or UnknownCode
     int of_toquantity(const QString &quantity); // or to the other one, if the user has hidden that
 
+    Cell nextcell(Cell from, bool forward) const override;
     int clicked(int x, int y, int row, const Item &dwo) override;
     int keydown(int key, int flags) override;
     int rowfocuschanged(int row) override;

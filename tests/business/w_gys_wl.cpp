@@ -8,10 +8,10 @@ TEST_F(SupplierDocuments, AreEnteredByKeysAlone)
     Document &w = open("w_gys_wl_jhd");
     type("g1\rGH-7\r\r\r"); // supplier, its number, date, days to pay
     for (int line = 0; line < 4; line++) {
-        type("a\r\r1\r\r\r\r\r\r"     // one package
-             "雪\r\r\r5\r\r2.5\r\r\r" // five units at another price
-             "c\r\r2\r\r20\r\r\r\r"); // less than written
-        click(w.uo_save);             // does not interrupt
+        type("a\r1\r\r\r\r\r\r"     // one package
+             "雪\r\r5\r\r2.5\r\r\r" // five units at another price
+             "c\r2\r\r20\r\r\r\r"); // less than written
+        click(w.uo_save);           // does not interrupt
     }
     EXPECT_EQ(w.dw_detail.rowcount(), 13);
     EXPECT_EQ(rows("select rkfplx, khcode, lhfph, dhrq, fktj, opname, stat from p_sprkd"),
@@ -209,7 +209,7 @@ TEST_F(SupplierDocuments, ShowWhatHasToBeMended)
         {"w_gys_wl_jhd", "", "spdm=A shtotal=5 ckcode=", "进货明细数据第 1 行没有指定收货仓库!", "二\r"},
         {"w_gys_wl_jhd", "", "spdm=A sjsl=5", " 第 1 行必须输入数量!", "5\r"},
         {"w_gys_wl_jhd", "", "shtotal=5", " 第 1 行没有指定商品!", "a\r"},
-        {"w_gys_wl_jhd", "", "", "没有指定明细数据!", "a\r\r\r\r5\r"},
+        {"w_gys_wl_jhd", "", "", "没有指定明细数据!", "a\r\r\r5\r"},
         {"w_gys_wl_jod", "", "spdm=预付款 spjj=100", "预付款请输入负数!", "-100\r"},
         {"w_gys_wl_jod", "", "spdm=期初 spjj=-100", "期初请输入正数!", "100\r"},
     };

@@ -30,7 +30,7 @@ protected:
         for (const QString &line : lines) {
             if (line != lines.first())
                 press(w.dw_detail, down);
-            type(w.dw_detail, line.section(' ', 0, 0) + "\r\r" + line.section(' ', 1) + "\t");
+            type(w.dw_detail, line.section(' ', 0, 0) + "\r" + line.section(' ', 1) + "\t");
         }
         return w;
     }
@@ -44,7 +44,7 @@ TEST_F(CustomerDocuments, TakesItsLinesFromTheKeyboard)
     EXPECT_FALSE(w.of_need_save()); // there is nothing yet
     type("ls\r\r\r\r\r");           // customer, day, number, term, salesperson
     for (int line = 1; line <= 12; line++) {
-        type(QString(line % 2 ? "a" : "雪") + "\r\r" + QString::number(line));
+        type(QString(line % 2 ? "a" : "雪") + "\r" + QString::number(line));
         if (line % 3)
             press(w.dw_detail, down);
         else
@@ -453,15 +453,15 @@ TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
         std::function<void(w_kh_wl &)> spoil; // what is wrong
         QString text, cell;
     } cases[] = {
-        {goods, "a\r\r1", [](w_kh_wl &w) { w.dw_main.setitem(1, "khcode", Value()); }, "请指定客户!", "khcode 1"},
+        {goods, "a\r1", [](w_kh_wl &w) { w.dw_main.setitem(1, "khcode", Value()); }, "请指定客户!", "khcode 1"},
         {goods, "", {}, "没有指定明细数据!", "p_spxxb_spdm 1"},
         {goods, "", {}, "没有输入明细数据!不能保存!", "p_spxxb_spdm 1"},
-        {goods, "a\r\r1", {}, " 第 1 行必须输入数量!", "p_spxsdetail_shtotal 1"},
+        {goods, "a\r1", {}, " 第 1 行必须输入数量!", "p_spxsdetail_shtotal 1"},
         {goods, "a", {}, " 第 1 行必须输入数量!", "p_spxsdetail_sjsl 1"}, // from which 自动核对 takes it
-        {goods, "a\r\r1\r\r2\nb\r\r1\r\r2", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
+        {goods, "a\r1\r\r2\nb\r1\r\r2", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
          "销售明细数据第 2 行没有指定出货仓库!", "p_spxsdetail_ckcode 2"},
-        {goods, "a\r\r1\r\r2\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
-        {goods, "a\r\r1\r\r2", [](w_kh_wl &w) { w.dw_main.setitem(1, "shsj", Value()); }, "请指定单据日期!", "shsj 1"},
+        {goods, "a\r1\r\r2\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
+        {goods, "a\r1\r\r2", [](w_kh_wl &w) { w.dw_main.setitem(1, "shsj", Value()); }, "请指定单据日期!", "shsj 1"},
         {balances, "期初\r-5", {}, "期初请输入正数!", "p_spxsdetail_price 1"},
         {balances, "期初\r5\n预付款\r5", {}, "预付款请输入负数!", "p_spxsdetail_price 2"},
     };
@@ -620,7 +620,7 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillWhileTheNoticeChanges)
         for (const auto &[row, product] : {std::pair(count, "a"), std::pair(count - 1, "b"), std::pair(count, "c")}) {
             w.dw_detail.scrolltorow(row);
             w.dw_detail.setcolumn("p_spxxb_spdm");
-            type(w.dw_detail, product + QString("\r\r1\t"));
+            type(w.dw_detail, product + QString("\r1\t"));
             EXPECT_GE(w.uo_notice.height(), line);
             EXPECT_EQ(first(), before) << "the next click is aimed already";
         }
@@ -695,7 +695,7 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
         click(w.uo_save);
     }
     EXPECT_EQ(first(), 1);
-    type("b\r\r7\t");
+    type("b\r7\t");
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl").section('\n', -1), "B 7");
     EXPECT_GT(first(), 1);
 }
@@ -745,7 +745,7 @@ TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
 
     w_kh_wl &other = open();
     type(other.dw_main, "ww\r");
-    type(other.dw_detail, "a\r\r1\t");
+    type(other.dw_detail, "a\r1\t");
     click(other.uo_save);
     click(other.uo_prior);
     EXPECT_EQ(other.st_main_inf.text(), "<可乐> 库存数 一库:120 二库:0  在定量:48 上次售价:4.5");

@@ -185,7 +185,7 @@ public:
     struct Cell {
         int row = 0, column = 0;
     };
-    Cell nextcell(Cell from, bool forward) const;
+    virtual Cell nextcell(Cell from, bool forward) const;
     bool canenter(int row, int column) const;   // visible, in the tab order and not protected
     bool iseditable(int row, int column) const; // the same in a grid that is not read-only
     bool istypable(int row, int column) const;  // by free text, not only by entries of a list or a tick
