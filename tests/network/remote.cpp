@@ -258,7 +258,7 @@ TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
     for (const QString &place : places) {
         QFile text(place);
         EXPECT_TRUE(text.open(QIODevice::ReadOnly));
-        EXPECT_FALSE(text.readAll().contains("know")) << place.toStdString();
+        EXPECT_FALSE(text.readAll().contains("sesame")) << place.toStdString();
     }
 }
 

@@ -109,7 +109,7 @@ private:
 
 public:
     const KeeperFolder folder{home_.filePath("server")};
-    ServerAddress address{.host = "127.0.0.1", .port = port_.number, .password = "只有我们 know's"};
+    ServerAddress address{.host = "127.0.0.1", .port = port_.number, .password = "芝麻开门 sesame's"};
     QString program = QCoreApplication::applicationDirPath() + "/dbsupport/dbserver";
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     std::function<void()> beforehand; // done in the process of each command
