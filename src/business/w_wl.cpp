@@ -290,20 +290,19 @@ QString w_wl::wf_check()
 // entered one, they would go for nothing.
 bool w_wl::wf_agreed()
 {
-    const bool makescost = i_kind.code == "JHD";
-    QStringList lines;
-    int first = 0;
-    for (int row = dw_detail.rowcount(); row > 0; row--)
-        if (dw_detail.getitem(row, i_s_price).isnull() && (makescost || dw_detail.getitem(row, "zhje").number() == 0)) {
-            lines.prepend(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, "p_spxxb_spmc").text()));
-            first = row;
-        }
-    if (lines.isEmpty() || i_kind.payment.isEmpty()) // gifts have none
-        return true;
-    return of_agree(first, i_s_price,
-                    QString("有 %1 行没有%2，按 0 计算：\r\n\r\n%3")
-                        .arg(QString::number(lines.size()), dw_detail.describe(i_s_price + "_t.text"),
-                             lines.mid(0, 5).join("\r\n")));
+    const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty();
+    QList<int> unpriced;
+    for (int row = 1; row <= dw_detail.rowcount() && !isgift; row++)
+        if (dw_detail.getitem(row, i_s_price).isnull() && (makescost || dw_detail.getitem(row, "zhje").number() == 0))
+            unpriced.append(row);
+    return of_agree(unpriced, i_s_price,
+                    "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2") &&
+        w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
+}
+
+QList<Value> w_wl::of_warehouses(int line) const
+{
+    return of_hasgoods() ? QList{dw_detail.getitem(line, of_linecol("ckcode"))} : QList<Value>();
 }
 
 QString w_wl::wf_oper()

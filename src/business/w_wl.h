@@ -91,12 +91,13 @@ public:
     int pfc_before_print() override { return of_paper(), 0; }
     int wf_autocheck() override; // all was delivered as written
     QString wf_check() override;
-    bool wf_agreed() override; // to goods without a price
+    bool wf_agreed() override; // to goods without a price, too
     QString wf_oper() override;
     void wf_lock(bool locked) override;
 
 protected:
     int of_arrange() override;
+    QList<Value> of_warehouses(int line) const override;
     void of_placenotice(bool rowschanged);
     QString of_post(int row); // one line of wf_oper
 

@@ -16,6 +16,9 @@ public:
     QString wf_oper() override;
     int pfc_before_print() override;
 
+protected:
+    QList<Value> of_warehouses(int) const override { return {of_header("dcckcode"), of_header("drckcode")}; }
+
 private:
     struct header : depot_header {
         using depot_header::depot_header;

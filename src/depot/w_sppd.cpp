@@ -23,7 +23,10 @@ static QString unread(const SqlError &failed) { return "取库存数据出错!\r
 int w_sppd::header::pfc_afterinsertrow(int row)
 {
     depot_header::pfc_afterinsertrow(row);
-    owner<w_sppd>().i_former.clear();
+    auto &window = owner<w_sppd>();
+    window.i_former.clear();
+    window.i_s_told.clear(); // a deleted one may have had the same number
+    window.i_s_doubted.clear();
     return setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
 }
 
@@ -176,6 +179,8 @@ QString w_sppd::wf_recheck(bool completing)
     QString refusal = of_changed();
     if (refusal.isEmpty())
         refusal = of_movedsince();
+    if (refusal.isEmpty())
+        refusal = of_doubtful();
     if (!refusal.isEmpty())
         return refusal;
     const Reading<quantities> rest = of_book(1, dw_detail.rowcount()); // nobody will count the others any more
@@ -250,6 +255,63 @@ QString w_sppd::of_movedsince()
                              "两天都盘过的：今天盘的请删掉，另开一张盘点单。");
     }
     return {};
+}
+
+// Goods that have left or come on a document that is still open are missing or there already, and its completion would
+// take them off or add them once more. The count tells which orders only wait. And a second pile that is counted on a
+// sheet of its own takes the place of the first.
+QString w_sppd::of_doubtful()
+{
+    const Value warehouse = of_header("ckcode"), day = of_header("pdtime").date();
+    QList<Value> products;
+    QHash<qint64, int> rows; // by product
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (!of_counted(row).isnull()) {
+            products.append(dw_detail.getitem(row, i_s_line_key));
+            rows.insert(products.last().whole64(), row);
+        }
+    const auto books = gnv_spec.of_getbooked(warehouse, products, day);
+    if (books.failed())
+        return unread(books.error());
+    const auto pending = gnv_spec.of_getpending(warehouse, day);
+    if (pending.failed())
+        return unread(pending.error());
+
+    int first = dw_detail.rowcount();
+    const auto doubt = [&first](QStringList &named, const QString &name, int row) {
+        first = std::min(first, row);
+        if (!named.contains(name))
+            named.append(name);
+    };
+    QStringList open, again;
+    for (const n_cst_spec::pending &each : *pending)
+        if (const int row = rows.value(each.product)) {
+            const Decimal gained = of_counted(row).number() - books->value(each.product).quantity;
+            // Half of it is enough, since others may be missing or left over.
+            if (each.quantity > 0 ? gained * 2 >= each.quantity : each.quantity < 0 && gained * 2 <= each.quantity)
+                doubt(open, each.document, row);
+        }
+    if (const SqlError failed = sqlca.readrows(
+            "select d.spcode from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh where m.pdtype = :type"
+            " and m.ckcode = :store and m.stat = 100 and date(m.pdtime) = :day and d.pdtotal <> 0"
+            " and d.spcode in (:products) order by m.fplsh, d.detailid",
+            {i_s_pdtype, warehouse, day, products}, [&](const Value *v) {
+                const int row = rows.value(v[0].whole64());
+                doubt(again, dw_detail.getitem(row, "p_spxxb_spdm").text(), row);
+            }))
+        return unread(failed);
+    // Where others are left behind those that the user has completed, or lines have come, there is something new.
+    const QString doubted = (QStringList{i_s_no} + again + open).join(' ');
+    if ((open.isEmpty() && again.isEmpty()) || std::exchange(i_s_doubted, doubted) == doubted)
+        return {};
+
+    const auto some = [](const QStringList &all) { return all.mid(0, 5).join("、") + (all.size() > 5 ? " …" : ""); };
+    QString text;
+    if (!again.isEmpty())
+        text = "当天已经盘过，会改成这次的数：" + some(again) + "\r\n本仓库里放在两处的，请把两处的数加起来填。\r\n\r\n";
+    if (!open.isEmpty())
+        text += "还没有完成的单据：" + some(open) + "\r\n货已经送走或者到了的，请先完成它们。\r\n\r\n";
+    return of_refuse(dw_detail, first, of_linecol("zjsl"), text + "没有问题的，请再按一次完成。");
 }
 
 QString w_sppd::wf_oper()

@@ -57,6 +57,8 @@ private:
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
     QString of_heldback();   // a refusal, or ""
     QString of_movedsince(); // the same, once for each document
+    QString of_doubtful();   // the same, once for the same doubts
     QString i_s_told;        // the number of the last of which it has told
+    QString i_s_doubted;     // likewise, with the doubts
     quantities i_former;     // the books that counts were made against, where others have changed them since
 };

@@ -12,4 +12,7 @@ public:
     QString wf_check() override;
     QString wf_oper() override;
     int pfc_before_print() override;
+
+protected:
+    QList<Value> of_warehouses(int) const override { return {of_header("ckcode")}; }
 };

@@ -438,6 +438,47 @@ bool document::recheck(bool completing)
 
 // --- saving and completing ------------------------------------------------------------------
 
+// What is dated before an opening count no longer changes what that has counted. Whoever enters a document late and
+// dates it back knows it, and one that was posted before the count is only corrected. Another one that is older may
+// have kept its date, though its goods move only now.
+bool document::wf_agreed()
+{
+    if (of_warehouses(1).isEmpty())
+        return true; // it moves no goods
+    const int header = dw_main.getrow();
+    const QDate day = dw_main.getitem(header, i_s_main_date_fieldname).date(),
+                written = dw_main.getitem(header, dw_main.of_getcolnamebyfieldname("optime")).date();
+    const auto counted = gnv_spec.of_countedlater(std::max(day, written));
+    if (counted.failed())
+        return !f_msgerr(counted.error().text);
+    QList<int> heldback;
+    QList<Value> warehouses, products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        for (const Value &warehouse : of_warehouses(row)) {
+            const Value product = dw_detail.getitem(row, i_s_line_key);
+            if (!counted->contains({warehouse.whole64(), product.whole64()}))
+                continue;
+            warehouses.append(warehouse);
+            products.append(product);
+            if (!heldback.contains(row))
+                heldback.append(row);
+        }
+    if (heldback.isEmpty())
+        return true;
+    const Reading<int> posted = sqlca.readone<int>(
+        "select count(*) from p_kclog where ckcode in (:warehouses) and spcode in (:products) and remark = :no",
+        {warehouses, products, number()});
+    if (posted.failed())
+        return !f_msgerr(posted.error().text);
+    if (*posted ||
+        of_agree(heldback, "p_spxxb_spdm",
+                 "开单以后做过期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
+                 "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成那一天。"))
+        return true;
+    of_refuse(dw_main, header, i_s_main_date_fieldname, {});
+    return false;
+}
+
 void document::setkept()
 {
     i_s_no = number();
@@ -616,6 +657,15 @@ bool document::of_agree(int row, const QString &column, const QString &text)
         return true;
     of_refuse(dw_detail, row, column, {});
     return false;
+}
+
+bool document::of_agree(const QList<int> &lines, const QString &column, const QString &text)
+{
+    QStringList named;
+    for (const int row : lines.first(std::min<qsizetype>(lines.size(), 5)))
+        named.append(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, "p_spxxb_spmc").text()));
+    return lines.isEmpty() ||
+        of_agree(lines.first(), column, text.arg(QString::number(lines.size()), named.join("\r\n")));
 }
 
 void document::of_paper()

@@ -52,7 +52,7 @@ public:
     virtual int wf_autocheck() { return 0; }  // 自动核对
     virtual QString wf_check() { return {}; } // why the document cannot be completed, or ""
     // Then pfc_validate.
-    virtual bool wf_agreed() { return true; } // asks before a completion what only the user knows
+    virtual bool wf_agreed(); // asks before a completion what only the user knows
     // The next three run behind the write lock, so they show no box and
     // answer instead. What they read stays true until the COMMIT.
     virtual QString wf_getno(); // for a new document, and again when somebody else has taken the number
@@ -88,6 +88,8 @@ public:
     QString of_twice(const QString &column) const;
     // Tells the user what a completion would do. False after 取消, with the cursor in that cell of the lines.
     bool of_agree(int row, const QString &column, const QString &text);
+    // The same about these lines, if there are any. In the text %1 becomes their number, and %2 names the first ones.
+    bool of_agree(const QList<int> &lines, const QString &column, const QString &text);
 
     int pfc_open() override;
     int scanned(const QString &code) override;
@@ -103,7 +105,8 @@ public:
 protected:
     friend class document_lines;
     virtual bool of_iswritten(int line) const { return hasproduct(line) || hasquantity(line); }
-    virtual void of_productschanged(int /*first*/, int /*last*/) { } // typed or chosen; their columns are filled
+    virtual QList<Value> of_warehouses(int /*line*/) const { return {}; }  // to or from which it moves its goods
+    virtual void of_productschanged(int /*first*/, int /*last*/) { }       // typed or chosen; their columns are filled
     virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // since it was stored, or begun
 
     bool isstored() const;  // else it is new

@@ -74,8 +74,8 @@ TEST_F(SupplierDocuments, AskForThePriceByWhichTheCostGoes)
 
 TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
 {
-    const auto again = [](Document &w, const QString &cost) {
-        const Answers sure{1, 1};
+    const auto again = [](Document &w, const QString &cost, std::initializer_list<int> answers = {1, 1}) {
+        const Answers sure(answers);
         w.of_reopen("p_sprkddetail_shtotal");
         EXPECT_EQ(costs().section(' ', 0, 0), cost);
         click(w.uo_lock);
@@ -97,7 +97,11 @@ TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
     run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-03-01', '01', 100)");
     run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 1, 5)");
     must(sqlca.commit());
-    again(buy("spdm=A sjsl=10 spjj=6 shtotal=10"), "5"); // which the later count keeps from being posted
+    const auto late = [&buy]() -> Document & { // which the later count keeps from being posted, as the user agrees
+        const Answers sure{1};
+        return buy("spdm=A sjsl=10 spjj=6 shtotal=10");
+    };
+    again(late(), "5", {1, 1, 1});
     EXPECT_EQ(stock(), "1 1 5");
 }
 

@@ -70,6 +70,44 @@ TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
     EXPECT_EQ(costs(), "10 20 30");
 }
 
+// The goods of an older document may have come or left only since.
+TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
+{
+    run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-02-09', '01', 100)");
+    run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 1, 5)");
+    must(sqlca.commit());
+    const struct {
+        QString window, lines;
+        int written = 5, dated = 5;
+        bool told = true;
+    } cases[] = {
+        {"w_gys_wl_jhd", "spdm=B sjsl=1 shtotal=1; spdm=A sjsl=3 shtotal=3"},
+        {"w_kh_wl_xsd", "spdm=B sjsl=1 shtotal=1; spdm=A sjsl=3 shtotal=3"},
+        {"w_spdb", "spdm=B shtotal=1; spdm=A shtotal=3"},
+        {"w_sy", "spdm=B sjsl=1; spdm=A sjsl=3"},
+        {"w_sy", "spdm=B sjsl=1", 5, 5, false},
+        {"w_sy", "spdm=A sjsl=3", 10, 5, false}, // entered late
+        {"w_sy", "spdm=A sjsl=3", 5, 9, false},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(QString("%1 %2 %3 %4").arg(c.window, c.lines).arg(c.written).arg(c.dated).toStdString());
+        gnv_logininf.of_setworkdate(QDate(2004, 2, c.written));
+        Document &w = write(c.window, c.lines);
+        w.dw_main.setitem(1, w.i_s_main_date_fieldname, QDate(2004, 2, c.dated));
+        if (c.told) {
+            const Answers waits{2};
+            click(w.uo_lock);
+            EXPECT_TRUE(waits.texts.join("").startsWith(
+                "开单以后做过期初盘点，盘点过的仓库里，这 1 行商品的库存不会变：\r\n\r\n第 2 行  可乐\r\n"));
+            EXPECT_EQ(w.dw_main.getcolumnname(), w.i_s_main_date_fieldname);
+            EXPECT_FALSE(w.of_islocked());
+        }
+        const Answers sure = c.told ? Answers{1} : Answers{};
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    }
+}
+
 TEST_F(DepotDocuments, TakeBothWarehousesOfATransferInOneBreath)
 {
     Document &w = open("w_spdb");

@@ -84,6 +84,8 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         SCOPED_TRACE((c.lines + QString(" %1 %2").arg(c.begun).arg(c.counted)).toStdString());
         run("delete from p_kclog");
         run("delete from p_spkcb");
+        run("delete from p_sppddetail");
+        run("delete from p_sppd");
         for (int product : {1, 2})
             move(1, product, 10);
         move(1, 1, -2, 10);
@@ -100,6 +102,85 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         click(begun.uo_lock);
         EXPECT_TRUE(begun.of_islocked());
     }
+}
+
+// Their completion would take the goods off once more, or add them.
+TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
+{
+    const struct {
+        QString window, lines;
+        int counted; // of 10
+        bool named = true;
+    } cases[] = {
+        {"w_kh_wl_xsd", "spdm=A sjsl=3", 7},
+        {"w_kh_wl_xsd", "spdm=A sjsl=3", 10, false}, // it waits
+        {"w_kh_wl_xsd", "spdm=A sjsl=8", 9, false},  // which is missing for another reason
+        {"w_kh_wl_xsd", "spdm=A sjsl=3", 13, false},
+        {"w_kh_wl_xsd", "spdm=B sjsl=3", 7, false},
+        {"w_kh_wl_xth", "spdm=A sjsl=3", 13},
+        {"w_gys_wl_jhd", "spdm=A sjsl=3", 13},
+        {"w_gys_wl_jhd", "spdm=A sjsl=-3", 7}, // made into something else
+        {"w_gys_wl_jth", "spdm=A sjsl=3", 7},
+        {"w_spdb", "spdm=A sjsl=3", 7},
+        {"w_sy", "spdm=A sjsl=-3", 7},
+    };
+    for (const char *sheet : {"w_sppd_sy", "w_sppd_wsy"})
+        for (const auto &c : cases) {
+            SCOPED_TRACE((sheet + (' ' + c.window) + ' ' + c.lines).toStdString());
+            for (const QString table : {"p_spxs", "p_sprkd", "p_spdb", "p_profitloss", "p_sppd"}) {
+                run("delete from " + table);
+                run("delete from " + table + "detail");
+            }
+            run("delete from p_kclog");
+            run("delete from p_spkcb");
+            move(1, 1, 10);
+            Document &moved = write(c.window, c.lines);
+            click(moved.uo_save);
+            Document &w = write(sheet, "spdm=A sjsl=" + QString::number(c.counted));
+            if (c.named) {
+                EXPECT_TRUE(refusal(w.uo_lock).startsWith("还没有完成的单据：" + moved.i_s_no + "\r\n"));
+            }
+            EXPECT_FALSE(w.of_islocked());
+            click(w.uo_lock);
+            EXPECT_EQ(stock(), "1 1 " + QString::number(c.counted));
+        }
+}
+
+TEST_F(StockTaking, AsksAgainWhereOthersAreLeft)
+{
+    QStringList sold;
+    for (const char *line : {"spdm=A sjsl=3", "spdm=B sjsl=4"}) {
+        move(1, 1 + int(sold.size()), 10);
+        Document &sale = write("w_kh_wl_xsd", line);
+        click(sale.uo_save);
+        sold.append(sale.i_s_no);
+    }
+    Document &w = write("w_sppd_sy", "spdm=C sjsl=0; spdm=A sjsl=7");
+    EXPECT_TRUE(refusal(w.uo_lock).contains(sold[0]));
+    EXPECT_EQ(w.dw_detail.getrow(), 2);
+    w.dw_detail.insertrow(0);
+    enter(w, "spdm=B sjsl=6");
+    EXPECT_TRUE(refusal(w.uo_lock).contains(sold[1]));
+    click(w.uo_lock);
+    EXPECT_TRUE(w.of_islocked());
+}
+
+TEST_F(StockTaking, AsksOnceAboutASecondPileOnAnotherSheet)
+{
+    const auto count = [](const QString &sheet, const QString &lines, const QString &told = {}) {
+        Document &w = write(sheet, lines);
+        if (!told.isEmpty()) {
+            EXPECT_TRUE(refusal(w.uo_lock).startsWith("当天已经盘过，会改成这次的数：" + told + "\r\n"));
+        }
+        EXPECT_FALSE(w.of_islocked());
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    };
+    for (const char *sheet : {"w_sppd_sy", "w_sppd_wsy"}) {
+        count(sheet, "spdm=A sjsl=8; spdm=B sjsl=0; spdm=C");
+        count(sheet, "spdm=A sjsl=2; spdm=B sjsl=5; spdm=C sjsl=1", "A"); // B was taken to 0 for a new cost
+    }
+    EXPECT_EQ(stock(), "1 1 2, 1 2 5, 1 3 1");
 }
 
 TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)

@@ -27,12 +27,14 @@ protected:
         must(sqlca.commit());
     }
 
-    // A new document with these lines, "spdm=A sjsl=1; spdm=B". A transfer goes from 1 to 2.
+    // A new document with these lines, "spdm=A sjsl=1; spdm=B". A transfer goes from 1 to 2, and all trade is with 21.
     static Document &write(const QString &window, const QString &lines)
     {
         Document &w = open(window);
         if (window == "w_spdb")
             w.dw_main.setitem(1, "drckcode", 2);
+        if (const QString partner = w.dw_main.of_getcolnamebyfieldname("khcode"); !partner.isEmpty())
+            w.dw_main.setitem(1, partner, 21);
         for (const QString &line : lines.split(';')) {
             if (line.startsWith(' '))
                 w.dw_detail.insertrow(0);
