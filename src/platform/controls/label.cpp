@@ -84,6 +84,15 @@ Hyperlink::Hyperlink(ControlOwner *owner, const Design &design) : StaticText(own
         settextcolor(colournumber(theme::accent));
     if (design.pointer.isEmpty())
         setpointer("HyperLink!");
+    fontchanged();
+}
+
+void Hyperlink::fontchanged()
+{
+    StaticText::fontchanged();
+    QFont font = widget()->font();
+    font.setUnderline(true);
+    widget()->setFont(font);
 }
 
 int Hyperlink::clicked()

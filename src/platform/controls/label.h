@@ -44,6 +44,9 @@ public:
 
     int clicked() override;
 
+protected:
+    void fontchanged() override;
+
 private:
     QString url_;
 };
