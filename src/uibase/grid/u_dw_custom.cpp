@@ -41,7 +41,7 @@ QList<int> u_dw_custom::of_decode_col_name_to_col_num(const GridCore &grid, cons
     if (columns.trimmed().isEmpty())
         return numbers;
     for (const QString &name : columns.trimmed().split(u',')) {
-        numbers.append(grid.columnnumber(name));
+        numbers.append(grid.columnnumber(name.trimmed()));
         if (!numbers.last())
             messagebox(u"错误:"_s, u"指定的连接列名 %1 没有找到"_s.arg(name));
     }

@@ -453,7 +453,7 @@ TEST_F(Header, ReadsADetailByUpToFiveOfItsValues)
     main.setitem(1, "stat", 9);
     const std::pair<QString, QString> cases[] = {
         {"", "null null null null null"},
-        {"fplsh,khcode,stat", "21 7 9 null null"},
+        {"fplsh, khcode,stat", "21 7 9 null null"},
         {"endrq,fplsh,khcode,stat", "null 21 7 9 null"},
         {"stat,khcode,endrq,fplsh,khcode", "9 7 null 21 7"},
         {"#1,#2,#3,#4,#5,#1", ""},
