@@ -76,6 +76,7 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
     uo_print_manager.i_s_hidecols = "p_spxsdetail_ckcode";
     if (kind.code == "XSD")
         uo_print_manager.i_i_summary_height = 200;
+    st_main_inf.settextcolor(32768); // green
     if (of_hasgoods()) {
         st_main_inf.settext("商品明细");
         uo_print_manager.righttitle1 = R"("日期："+[送货日期])";
