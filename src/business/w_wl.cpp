@@ -287,16 +287,25 @@ QString w_wl::wf_check()
 }
 
 // A typed 0 is a price, and so is an amount, but what goods have cost follows from the price alone. Where nobody has
-// entered one, they would go for nothing.
+// entered one, they would go for nothing. And a return with a minus, as in a spreadsheet, would sell or buy once more.
 bool w_wl::wf_agreed()
 {
-    const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty();
-    QList<int> unpriced;
-    for (int row = 1; row <= dw_detail.rowcount() && !isgift; row++)
-        if (dw_detail.getitem(row, i_s_price).isnull() && (makescost || dw_detail.getitem(row, "zhje").number() == 0))
+    const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty(),
+               isreturn = i_kind.code.endsWith("TH");
+    QList<int> unpriced, negative;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        if (!isgift && dw_detail.getitem(row, i_s_price).isnull() &&
+            (makescost || dw_detail.getitem(row, "zhje").number() == 0))
             unpriced.append(row);
+        if (isreturn && dw_detail.getitem(row, of_linecol("shtotal")).number() < 0)
+            negative.append(row);
+    }
+    // 自动核对 takes the quantity from what was typed.
+    const bool inpackages = !negative.isEmpty() && dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
     return of_agree(unpriced, i_s_price,
                     "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2") &&
+        of_agree(negative, of_linecol(inpackages ? "zjsl" : "sjsl"),
+                 "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2") &&
         w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
 }
 

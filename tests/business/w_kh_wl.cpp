@@ -368,6 +368,16 @@ TEST_F(CustomerDocuments, AskBeforeGoodsGoForNothing)
     EXPECT_TRUE(complete("w_kh_wl_xzp", "", {}).startsWith("100 "));             // a gift
 }
 
+TEST_F(CustomerDocuments, AskBeforeAReturnSellsOnceMore)
+{
+    w_kh_wl &w = entered({"a 1", "b -2"}, "w_kh_wl_xth");
+    click(w.uo_autocheck);
+    const Answers asked{2};
+    click(w.uo_lock);
+    EXPECT_TRUE(asked.texts.join("").startsWith("退货的数量应该是正数，有 1 行是负数：\r\n\r\n第 2 行  雪碧"));
+    EXPECT_FALSE(w.of_islocked());
+}
+
 TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
 {
     run("insert into p_khspxx (khcode, spcode, khspcode, dj) values"
