@@ -22,6 +22,8 @@ public:
     void wf_refresh_total(int alrow);
 
     int open() override;
+    // Goods that lie in two places may have two lines until 完成.
+    int pfc_validate() override { return dw_detail.rowcount() ? 0 : w_depot::pfc_validate(); }
     QString wf_check() override;
     QString wf_recheck(bool completing) override;
     int pfc_full_update() override;

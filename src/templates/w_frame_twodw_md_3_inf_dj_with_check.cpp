@@ -686,13 +686,14 @@ void document::of_paper()
     uo_print_manager.rowsofpage = own ? int(rows.whole()) : print_settings().rowsofpage;
 }
 
-QString document::of_twice(const QString &column) const
+QString document::of_twice(const QString &column)
 {
     QSet<qint64> above;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const qint64 product = dw_detail.getitem(row, column).whole64();
         if (above.contains(product))
-            return "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() + " 重复，请检查!";
+            return of_refuse(dw_detail, row, "p_spxxb_spdm",
+                             "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() + " 重复，请检查!");
         above.insert(product);
     }
     return {};

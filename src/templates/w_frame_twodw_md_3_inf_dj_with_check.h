@@ -85,7 +85,7 @@ public:
     // Before a print: the lines go onto the firm's own forms, if it uses any.
     void of_paper();
     // Refuses the first product that stands on two lines; "" without any.
-    QString of_twice(const QString &column) const;
+    QString of_twice(const QString &column);
     // Tells the user what a completion would do. False after 取消, with the cursor in that cell of the lines.
     bool of_agree(int row, const QString &column, const QString &text);
     // The same about these lines, if there are any. In the text %1 becomes their number, and %2 names the first ones.

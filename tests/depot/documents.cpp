@@ -139,7 +139,7 @@ TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
         {"w_spdb", "spdm=B shtotal=1; spdm=B shtotal=1", "", "商品 B 重复，请检查!"},
         {"w_sppd_sy", "spdm=A sjsl=1", "ckcode", "请指定盘点仓库!"},
         {"w_sppd_sy", "", "", "没有指定盘点商品!"},
-        {"w_sppd_sy", "spdm=A; spdm=A", "", "商品 A 重复，请检查!", true},
+        {"w_sppd_sy", "spdm=A; spdm=A", "", "商品 A 重复，请检查!"},
         {"w_sppd_wsy", "", "", "没有输入进货的商品数据!不能保存!", true},
     };
     for (const auto &c : cases) {

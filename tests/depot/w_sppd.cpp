@@ -220,6 +220,16 @@ TEST_F(StockTaking, CountsThePreparedLineOfWhatIsScanned)
     EXPECT_EQ(lines(w, "sjsl"), "1001 7, 1002 7, 1003 null, 1002 7");
 }
 
+TEST_F(StockTaking, KeepsTwoPilesApartUntilItIsCompleted)
+{
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=5; spdm=B sjsl=1; spdm=A sjsl=2");
+    click(w.uo_save);
+    EXPECT_EQ(stored(), "1 5 0\n2 1 0\n1 2 0");
+    EXPECT_EQ(refusal(w.uo_lock), "商品 A 重复，请检查!");
+    click(w.uo_delete_detail);
+    EXPECT_EQ(lines(w, "sjsl"), "A 5, B 1, null null");
+}
+
 TEST_F(StockTaking, TakesOverANewCostAlone)
 {
     move(1, 1, 8);
