@@ -237,7 +237,16 @@ int document::pfc_rollback()
     return answer;
 }
 
-int document::of_delete_main() { return dw_main.deleterow(dw_main.getrow()) < 1 ? -1 : begin(); }
+int document::of_delete_main()
+{
+    const QString no = number();
+    const QDate day = dateof(i_s_main_date_fieldname);
+    if (dw_main.deleterow(dw_main.getrow()) < 1)
+        return -1;
+    const int answer = begin();
+    tellseen(no, day); // it may have been completed before
+    return answer;
+}
 
 void document::of_delete_detail()
 {
@@ -445,9 +454,7 @@ bool document::wf_agreed()
 {
     if (of_warehouses(1).isEmpty())
         return true; // it moves no goods
-    const int header = dw_main.getrow();
-    const QDate day = dw_main.getitem(header, i_s_main_date_fieldname).date(),
-                written = dw_main.getitem(header, dw_main.of_getcolnamebyfieldname("optime")).date();
+    const QDate day = dateof(i_s_main_date_fieldname), written = dateof(dw_main.of_getcolnamebyfieldname("optime"));
     const auto counted = gnv_spec.of_countedlater(std::max(day, written));
     if (counted.failed())
         return !f_msgerr(counted.error().text);
@@ -475,7 +482,7 @@ bool document::wf_agreed()
                  "开单以后做过期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
                  "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成那一天。"))
         return true;
-    of_refuse(dw_main, header, i_s_main_date_fieldname, {});
+    of_refuse(dw_main, dw_main.getrow(), i_s_main_date_fieldname, {});
     return false;
 }
 
@@ -515,23 +522,42 @@ int document::pfc_full_update()
 
 void document::complete()
 {
+    if (finish())
+        tellseen(number(), dateof(i_s_main_date_fieldname));
+}
+
+bool document::finish()
+{
     const auto settled = qScopeGuard([this] { settle(); });
     if (!of_prepare())
-        return;
+        return false;
     const int row = dw_main.getrow();
     QString refusal = wf_check();
     if (refusal.isEmpty() && !i_s_main_date_fieldname.isEmpty() &&
         dw_main.getitem(row, i_s_main_date_fieldname).isnull())
         refusal = of_refuse(dw_main, row, i_s_main_date_fieldname, "请指定单据日期!");
-    if (!refusal.isEmpty()) {
-        f_msginfo(refusal);
-        return;
-    }
+    if (!refusal.isEmpty())
+        return !f_msginfo(refusal);
     if (!isvalid() || !wf_agreed())
-        return;
+        return false;
     const auto post = [this] { return wf_oper(); };
-    if (claim(i_i_normal) && recheck(true) && carryout(i_i_lock, post, f_msgerr))
-        setkept();
+    if (!claim(i_i_normal) || !recheck(true) || !carryout(i_i_lock, post, f_msgerr))
+        return false;
+    setkept();
+    return true;
+}
+
+// A document that is entered, corrected or deleted late moves once more what a stock-taking had missed or found.
+void document::tellseen(const QString &no, QDate day)
+{
+    if (of_warehouses(1).isEmpty())
+        return;
+    const Reading<QStringList> seen = gnv_spec.of_getseen(no, day);
+    if (seen.failed())
+        f_msgerr(seen.error().text);
+    else if (!seen->isEmpty())
+        f_msginfo("这些商品已经盘点过：\r\n\r\n" + seen->join("\r\n") +
+                  "\r\n\r\n这张单又改了它们的库存，多半不对了，请再盘一次。");
 }
 
 // Ends what claim has begun: does the work, gives the document that status and commits. When

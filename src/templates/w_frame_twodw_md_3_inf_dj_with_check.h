@@ -127,7 +127,9 @@ private:
     int show(const QString &number);
     void neighbour(bool next);
     void complete();
-    void setkept(); // the user has stored it
+    bool finish();                               // else the user has read why not
+    void tellseen(const QString &no, QDate day); // which goods are to be counted anew
+    void setkept();                              // the user has stored it
     bool carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &));
 
     bool of_prepare();
@@ -144,6 +146,7 @@ private:
     // Those lines that are seen stay where they are, whatever it does. A key leads to a cell that is out of sight.
     void keepstill(const std::function<void()> &change);
     QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
+    QDate dateof(const QString &column) const { return dw_main.getitem(dw_main.getrow(), column).date(); }
     QString condition() const { return i_s_where.trimmed().isEmpty() ? QString() : " and (" + i_s_where + ")"; }
 
     uo_printer iuoprinter{this};

@@ -64,6 +64,13 @@ public:
     // warehouse and product.
     Reading<QSet<std::pair<qint64, qint64>>> of_countedlater(const Value &adtrq);
 
+    // Whether a stock-taking that has corrected the books by the first quantity had seen the second, which the books
+    // did not have: it comes nearer to them with it than without.
+    static bool of_hasseen(Decimal gained, Decimal movement) { return (gained - movement).abs() <= gained.abs(); }
+    // Code and name of the goods that stock-takings had seen before this document of that day has moved them in the
+    // books. So they are wrong now.
+    Reading<QStringList> of_getseen(const QString &asremark, const Value &adtrq);
+
     Reading<Decimal> of_getckkc(const Value &alckcode, const Value &alspcode); // the stock now
     // The same at the end of a day.
     Reading<Decimal> of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq);

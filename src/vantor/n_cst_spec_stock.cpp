@@ -86,6 +86,48 @@ Reading<QSet<std::pair<qint64, qint64>>> n_cst_spec::of_countedlater(const Value
     return counted;
 }
 
+// What the document has moved behind the last stock-taking is held against all that they have corrected since its day.
+// No index leads from a document to its rows in the ledger, but few stock-takings are that new, so the reading begins
+// with them; the server would read the whole ledger for a join in the place of the inner select.
+Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value &adtrq)
+{
+    struct goods {
+        QString name;
+        Decimal gained, moved;
+        bool iscorrected = false; // the document was there before the last stock-taking
+    };
+    QMap<std::pair<QString, qint64>, goods> all; // by code and warehouse
+    if (const SqlError failed = sqlca.readrows(
+            u"select p.spdm, s.ckcode, p.spmc, s.gained, c.id > s.last, c.sltotal,"
+            " (select sltotal from p_kclog where ckcode = c.ckcode and spcode = c.spcode"
+            " and (date(logtime), id) < (:day, c.id)%1)"
+            " from (select m.ckcode, d.spcode, sum(d.pdtotal - d.zctotal) as gained,"
+            " max((select max(id) from p_kclog where ckcode = m.ckcode and spcode = d.spcode"
+            " and date(logtime) = date(m.pdtime) and remark = m.fplsh)) as last"
+            " from p_sppd m cross join p_sppddetail d where date(m.pdtime) >= :day and m.stat = 100"
+            " and d.fplsh = m.fplsh and d.pdtotal is not null group by m.ckcode, d.spcode) s"
+            " cross join p_kclog c cross join p_spxxb p"
+            " where c.ckcode = s.ckcode and c.spcode = s.spcode and date(c.logtime) = :day and c.remark = :no"
+            " and p.spcode = s.spcode"_s.arg(newest),
+            {adtrq.date(), asremark}, [&](const Value *v) {
+                goods &each = all[{v[0].text(), v[1].whole64()}];
+                each.name = v[0].text() + ' ' + v[2].text();
+                each.gained = v[3].number();
+                if (v[4].whole())
+                    each.moved += v[5].number() - v[6].number();
+                else
+                    each.iscorrected = true;
+            }))
+        return failed;
+    QStringList seen;
+    for (const goods &each : std::as_const(all)) {
+        const bool islate = adtrq.date() < today() && of_hasseen(each.gained, each.moved);
+        if (each.moved != 0 && (each.iscorrected || islate) && !seen.contains(each.name))
+            seen.append(each.name);
+    }
+    return seen;
+}
+
 Reading<Decimal> n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)
 {
     return sqlca.readone<Decimal>(stock, {alckcode, alspcode});
