@@ -133,7 +133,9 @@ void count(const QString &depot, QDate day)
         else
             enterline(w, each, quantity + (onein(14) ? upto(2) : 0));
     }
-    complete(w);
+    push(w.uo_lock); // which may tell first of what nobody has counted
+    if (!w.of_islocked())
+        complete(w);
 }
 
 void writeoff()

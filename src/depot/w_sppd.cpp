@@ -1,5 +1,6 @@
 #include "depot/w_sppd.h"
 
+#include "depot/doubts.h"
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
@@ -25,16 +26,17 @@ int w_sppd::header::pfc_afterinsertrow(int row)
     depot_header::pfc_afterinsertrow(row);
     auto &window = owner<w_sppd>();
     window.i_former.clear();
-    window.i_s_told.clear(); // a deleted one may have had the same number
-    window.i_s_doubted.clear();
+    window.i_told.clear();
     return setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
 }
 
 int w_sppd::header::pfc_after_itemchanged(const QString &column, int row)
 {
     depot_header::pfc_after_itemchanged(column, row);
-    if (column == "ckcode" || column == "pdtime")
+    if (column == "ckcode" || column == "pdtime") {
+        owner<w_sppd>().i_told.clear();
         owner<w_sppd>().wf_refresh_total(0);
+    }
     return 0;
 }
 
@@ -42,6 +44,7 @@ int w_sppd::lines::retrieveend(int rowcount)
 {
     const int answer = depot_lines::retrieveend(rowcount);
     auto &window = owner<w_sppd>();
+    window.i_told.clear();
     window.i_former = window.of_islocked() ? quantities() : window.of_showbooks(1, rowcount, counted);
     return answer;
 }
@@ -178,8 +181,6 @@ QString w_sppd::wf_recheck(bool completing)
     i_former.insert(sincesaved); // which are older
     QString refusal = of_changed();
     if (refusal.isEmpty())
-        refusal = of_movedsince();
-    if (refusal.isEmpty())
         refusal = of_doubtful();
     if (!refusal.isEmpty())
         return refusal;
@@ -205,8 +206,8 @@ QString w_sppd::of_changed()
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const auto was = former.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
         const Decimal now = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
-        if (was == former.cend() || *was == now)
-            continue;
+        if (was == former.cend() || *was == now || of_counted(row) == now)
+            continue; // or there is nothing to check
         first = first ? first : row;
         text += "\r\n" + dw_detail.getitem(row, "p_spxxb_spdm").text() + " " +
             dw_detail.getitem(row, "p_spxxb_spmc").text() + "：" + was->text() + " → " + now.text();
@@ -228,90 +229,30 @@ QString w_sppd::of_heldback()
     return {};
 }
 
-// What is counted today in a stock-taking that was begun on an earlier day would lose once more what was sold since.
-// Nobody but the user knows whether it was.
-QString w_sppd::of_movedsince()
-{
-    const QDate workdate = gnv_logininf.of_getworkdate();
-    const bool isearlier = of_header("pdtime").date() < workdate && of_header("optime").date() < workdate;
-    if (!isearlier || i_s_pdtype == i_s_qcpd || i_s_told == i_s_no)
-        return {};
-    QList<Value> products;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        products.append(dw_detail.getitem(row, i_s_line_key));
-    const auto books = gnv_spec.of_getbooked(of_header("ckcode"), products, workdate);
-    if (books.failed())
-        return unread(books.error());
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        const Decimal now = books->value(products[row - 1].whole64()).quantity;
-        if (of_counted(row).isnull() || now == dw_detail.getitem(row, "p_sppddetail_zctotal").number())
-            continue;
-        i_s_told = i_s_no;
-        return of_refuse(dw_detail, row, of_linecol("zjsl"),
-                         "商品 " + dw_detail.getitem(row, "p_spxxb_spdm").text() +
-                             " 在盘点日期以后又有进出!\r\n\r\n"
-                             "都是盘点日期那天盘的：请再按一次完成。\r\n"
-                             "都是今天盘的：请把盘点日期改成今天。\r\n"
-                             "两天都盘过的：今天盘的请删掉，另开一张盘点单。");
-    }
-    return {};
-}
-
-// Goods that have left or come on a document that is still open are missing or there already, and its completion would
-// take them off or add them once more. The count tells which orders only wait. And a second pile that is counted on a
-// sheet of its own takes the place of the first.
 QString w_sppd::of_doubtful()
 {
-    const Value warehouse = of_header("ckcode"), day = of_header("pdtime").date();
-    QList<Value> products;
-    QHash<qint64, int> rows; // by product
+    QHash<qint64, counted_line> products;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
-        if (!of_counted(row).isnull()) {
-            products.append(dw_detail.getitem(row, i_s_line_key));
-            rows.insert(products.last().whole64(), row);
-        }
-    const auto books = gnv_spec.of_getbooked(warehouse, products, day);
-    if (books.failed())
-        return unread(books.error());
-    const auto pending = gnv_spec.of_getpending(warehouse, day);
-    if (pending.failed())
-        return unread(pending.error());
+        products.insert(dw_detail.getitem(row, i_s_line_key).whole64(),
+                        {row, dw_detail.getitem(row, "p_spxxb_spdm").text(), of_counted(row)});
+    const auto found = finddoubts(of_header("ckcode"), of_header("pdtime").date(), products);
+    if (found.failed())
+        return unread(found.error());
 
-    int first = dw_detail.rowcount();
-    const auto doubt = [&first](QStringList &named, const QString &name, int row) {
-        first = std::min(first, row);
-        if (!named.contains(name))
-            named.append(name);
-    };
-    QStringList open, again;
-    for (const n_cst_spec::pending &each : *pending)
-        if (const int row = rows.value(each.product)) {
-            const Decimal gained = of_counted(row).number() - books->value(each.product).quantity;
-            // Half of it is enough, since others may be missing or left over.
-            if (each.quantity > 0 ? gained * 2 >= each.quantity : each.quantity < 0 && gained * 2 <= each.quantity)
-                doubt(open, each.document, row);
-        }
-    if (const SqlError failed = sqlca.readrows(
-            "select d.spcode from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh where m.pdtype = :type"
-            " and m.ckcode = :store and m.stat = 100 and date(m.pdtime) = :day and d.pdtotal <> 0"
-            " and d.spcode in (:products) order by m.fplsh, d.detailid",
-            {i_s_pdtype, warehouse, day, products}, [&](const Value *v) {
-                const int row = rows.value(v[0].whole64());
-                doubt(again, dw_detail.getitem(row, "p_spxxb_spdm").text(), row);
-            }))
-        return unread(failed);
-    // Where others are left behind those that the user has completed, or lines have come, there is something new.
-    const QString doubted = (QStringList{i_s_no} + again + open).join(' ');
-    if ((open.isEmpty() && again.isEmpty()) || std::exchange(i_s_doubted, doubted) == doubted)
-        return {};
-
-    const auto some = [](const QStringList &all) { return all.mid(0, 5).join("、") + (all.size() > 5 ? " …" : ""); };
     QString text;
-    if (!again.isEmpty())
-        text = "当天已经盘过，会改成这次的数：" + some(again) + "\r\n本仓库里放在两处的，请把两处的数加起来填。\r\n\r\n";
-    if (!open.isEmpty())
-        text += "还没有完成的单据：" + some(open) + "\r\n货已经送走或者到了的，请先完成它们。\r\n\r\n";
-    return of_refuse(dw_detail, first, of_linecol("zjsl"), text + "没有问题的，请再按一次完成。");
+    int first = dw_detail.rowcount();
+    for (const doubt &each : *found) {
+        const QStringList names = each.names.keys();
+        const QString told = each.text.arg(names.join("、"));
+        if (names.isEmpty() || i_told.contains(told))
+            continue;
+        i_told.insert(told);
+        first = std::min(first, *std::ranges::min_element(each.names));
+        constexpr int most = 50; // leave the last sentence in sight
+        text += each.text.arg(names.mid(0, most).join("、") + (names.size() > most ? " …" : "")) + "\r\n\r\n";
+    }
+    return text.isEmpty() ? text
+                          : of_refuse(dw_detail, first, of_linecol("zjsl"), text + "没有问题的，请再按一次完成。");
 }
 
 QString w_sppd::wf_oper()

@@ -57,10 +57,8 @@ private:
     quantities of_showbooks(int first, int last, which lines = all); // the same; none also after a message
     QString of_changed();                                            // a refusal that names what i_former has, or ""
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
-    QString of_heldback();   // a refusal, or ""
-    QString of_movedsince(); // the same, once for each document
-    QString of_doubtful();   // the same, once for the same doubts
-    QString i_s_told;        // the number of the last of which it has told
-    QString i_s_doubted;     // likewise, with the doubts
-    quantities i_former;     // the books that counts were made against, where others have changed them since
+    QString of_heldback(); // a refusal, or ""
+    QString of_doubtful(); // the same, once for the same doubts
+    QSet<QString> i_told;  // those, while document, warehouse and day stay the same
+    quantities i_former;   // the books that counts were made against, where others have changed them since
 };

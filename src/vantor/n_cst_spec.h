@@ -78,16 +78,17 @@ public:
     struct booked {
         Decimal quantity;
         Value cost;
+        Decimal latest; // the quantity with all that is dated later
     };
     Reading<QHash<qint64, booked>> of_getbooked(const Value &alckcode, const QList<Value> &alspcodes,
                                                 const Value &adtrq);
-    // What the open documents of that day and before will move into a warehouse, or with a quantity below 0 out of it.
+    // What open documents will move into a warehouse, or with a quantity below 0 out of it.
     struct pending {
         QString document;
         qint64 product;
         Decimal quantity;
     };
-    Reading<QList<pending>> of_getpending(const Value &alckcode, const Value &adtrq);
+    Reading<QList<pending>> of_getpending(const Value &alckcode);
 
     // Gives a warehouse that has no stock yet its opening stock of a year, which the ledger
     // shows on the last day of the year before.

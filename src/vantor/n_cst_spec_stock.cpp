@@ -143,38 +143,37 @@ Reading<QHash<qint64, n_cst_spec::booked>> n_cst_spec::of_getbooked(const Value 
 {
     QHash<qint64, booked> books;
     if (const SqlError failed =
-            sqlca.readrows(u"select p.spcode, (%1), p.cbj from p_spxxb p where p.spcode in (:products)"_s.arg(
-                               balance.arg(u"p.spcode")),
+            sqlca.readrows(u"select p.spcode, (%1), p.cbj, (%2) from p_spxxb p where p.spcode in (:products)"_s.arg(
+                               balance.arg(u"p.spcode"), ledger.arg(u"p.spcode") + newest),
                            {alckcode, adtrq.date(), alspcodes}, [&](const Value *v) {
-                               books.insert(v[0].whole64(), {v[1].number(), v[2]});
+                               books.insert(v[0].whole64(), {v[1].number(), v[2], v[3].number()});
                            }))
         return failed;
     return books;
 }
 
 // Through lists of documents, since few are open: the join that looks simpler reads the lines of all years.
-Reading<QList<n_cst_spec::pending>> n_cst_spec::of_getpending(const Value &alckcode, const Value &adtrq)
+Reading<QList<n_cst_spec::pending>> n_cst_spec::of_getpending(const Value &alckcode)
 {
     static const QString in = u"coalesce(shtotal, sltotal)"_s, out = u"-"_s + in;
     static const struct {
         QString quantity, lines, documents;
     } movements[] = {
-        {out, u"p_spxsdetail where ckcode = :ckcode and"_s, u"p_spxs where saletype <> 'XTH' and date(shsj)"_s},
-        {in, u"p_spxsdetail where ckcode = :ckcode and"_s, u"p_spxs where saletype = 'XTH' and date(shsj)"_s},
-        {in, u"p_sprkddetail where ckcode = :ckcode and"_s, u"p_sprkd where rkfplx <> 'JTH' and date(dhrq)"_s},
-        {out, u"p_sprkddetail where ckcode = :ckcode and"_s, u"p_sprkd where rkfplx = 'JTH' and date(dhrq)"_s},
-        {out, u"p_spdbdetail where"_s, u"p_spdb where dcckcode = :ckcode and date(dbtime)"_s},
-        {in, u"p_spdbdetail where"_s, u"p_spdb where drckcode = :ckcode and date(dbtime)"_s},
-        {u"sltotal"_s, u"p_profitlossdetail where"_s, u"p_profitloss where ckcode = :ckcode and date(djtime)"_s},
+        {out, u"p_spxsdetail where ckcode = :ckcode and"_s, u"p_spxs where saletype <> 'XTH'"_s},
+        {in, u"p_spxsdetail where ckcode = :ckcode and"_s, u"p_spxs where saletype = 'XTH'"_s},
+        {in, u"p_sprkddetail where ckcode = :ckcode and"_s, u"p_sprkd where rkfplx <> 'JTH'"_s},
+        {out, u"p_sprkddetail where ckcode = :ckcode and"_s, u"p_sprkd where rkfplx = 'JTH'"_s},
+        {out, u"p_spdbdetail where"_s, u"p_spdb where dcckcode = :ckcode"_s},
+        {in, u"p_spdbdetail where"_s, u"p_spdb where drckcode = :ckcode"_s},
+        {u"sltotal"_s, u"p_profitlossdetail where"_s, u"p_profitloss where ckcode = :ckcode"_s},
     };
     QStringList selects;
     for (const auto &each : movements)
         selects.append(u"select fplsh, spcode, %1 from %2 fplsh in"
-                       " (select fplsh from %3 <= :day and (stat < 100 or stat is null))"_s.arg(
-                           each.quantity, each.lines, each.documents));
+                       " (select fplsh from %3 and (stat < 100 or stat is null))"_s.arg(each.quantity, each.lines,
+                                                                                        each.documents));
     QList<pending> all;
-    const QString sql = selects.join(u" union all "_s) + u" order by 1 desc, 2"_s;
-    if (const SqlError failed = sqlca.readrows(sql, {alckcode, adtrq.date()}, [&](const Value *v) {
+    if (const SqlError failed = sqlca.readrows(selects.join(u" union all "_s), {alckcode}, [&](const Value *v) {
             all.append({v[0].text(), v[1].whole64(), v[2].number()});
         }))
         return failed;

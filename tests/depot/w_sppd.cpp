@@ -22,6 +22,7 @@ TEST_F(StockTaking, SetsWhatWasCountedAndNothingElse)
     EXPECT_EQ(w.dw_detail.describe("evaluate('compute_3',1)"), "-320");
     move(1, 2, -1, 10); // sold while the window stood, but not counted
     move(2, 1, -1, 10); // and from elsewhere
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("没有填盘点数，库存不变：B\r\n"));
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 8, 1 2 9, 1 3 0, 2 1 6");
     EXPECT_EQ(stored(), "1 8 10\n2 null 9\n3 0 10");
@@ -60,6 +61,7 @@ TEST_F(StockTaking, GoesByTheBooksOfItsDay)
     earlier.dw_main.setcolumn("pdtime");
     type(earlier.dw_main, "2004-02-05\r");
     EXPECT_EQ(lines(earlier, "zctotal"), "A 10");
+    EXPECT_TRUE(refusal(earlier.uo_lock).startsWith("盘点日期以后又盘过：A\r\n"));
     click(earlier.uo_lock);
     EXPECT_EQ(ledger(), "1 1 02-01 10, 1 1 02-05 9, 1 1 02-09 7, 1 1 02-10 7, 1 1 02-11 2");
     EXPECT_EQ(stock(), "1 1 2");
@@ -73,11 +75,11 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         int begun, counted; // days
         bool told;
     } cases[] = {
-        {"spdm=A sjsl=8", 9, 9, true},          // sold on the 10th
-        {"spdm=B sjsl=8", 9, 9, false},         // nobody has moved it
-        {"spdm=A; spdm=B sjsl=8", 9, 9, false}, // A was not counted
-        {"spdm=A sjsl=8", 9, 10, false},        // dated anew
-        {"spdm=A sjsl=8", 10, 9, false},        // a list of yesterday
+        {"spdm=A sjsl=8", 9, 9, true},    // sold on the 10th
+        {"spdm=B sjsl=8", 9, 9, false},   // nobody has moved it
+        {"spdm=A sjsl=8", 9, 10, false},  // dated anew
+        {"spdm=A sjsl=8", 10, 9, true},   // counted today, and dated back
+        {"spdm=A sjsl=10", 10, 9, false}, // a list of yesterday
         {"spdm=A sjsl=8", 10, 10, false},
     };
     for (const auto &c : cases) {
@@ -96,7 +98,7 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         click(begun.uo_save);
         gnv_logininf.of_setworkdate(today());
         if (c.told) {
-            EXPECT_TRUE(refusal(begun.uo_lock).startsWith("商品 A 在盘点日期以后又有进出!"));
+            EXPECT_TRUE(refusal(begun.uo_lock).startsWith("盘点日期以后又有进出：A\r\n"));
         }
         EXPECT_FALSE(begun.of_islocked());
         click(begun.uo_lock);
@@ -109,12 +111,15 @@ TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
 {
     const struct {
         QString window, lines;
-        int counted; // of 10
+        int counted; // of 10 each
         bool named = true;
+        int dated = 10;
     } cases[] = {
         {"w_kh_wl_xsd", "spdm=A sjsl=3", 7},
-        {"w_kh_wl_xsd", "spdm=A sjsl=3", 10, false}, // it waits
-        {"w_kh_wl_xsd", "spdm=A sjsl=8", 9, false},  // which is missing for another reason
+        {"w_kh_wl_xsd", "spdm=A sjsl=3", 7, true, 11},                            // loaded on the evening before
+        {"w_kh_wl_xsd", "spdm=A sjsl=3", 10, false},                              // it waits
+        {"w_kh_wl_xsd", "spdm=A sjsl=8", 9, false},                               // which is missing for another reason
+        {"w_kh_wl_xsd", "spdm=A sjsl=3; spdm=B sjsl=3; spdm=C sjsl=3", 7, false}, // the others are there
         {"w_kh_wl_xsd", "spdm=A sjsl=3", 13, false},
         {"w_kh_wl_xsd", "spdm=B sjsl=3", 7, false},
         {"w_kh_wl_xth", "spdm=A sjsl=3", 13},
@@ -135,14 +140,15 @@ TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
             run("delete from p_spkcb");
             move(1, 1, 10);
             Document &moved = write(c.window, c.lines);
+            moved.dw_main.setitem(1, moved.i_s_main_date_fieldname, QDate(2004, 2, c.dated));
             click(moved.uo_save);
-            Document &w = write(sheet, "spdm=A sjsl=" + QString::number(c.counted));
+            Document &w = write(sheet, QString("spdm=A sjsl=%1; spdm=B sjsl=0; spdm=C sjsl=0").arg(c.counted));
             if (c.named) {
                 EXPECT_TRUE(refusal(w.uo_lock).startsWith("还没有完成的单据：" + moved.i_s_no + "\r\n"));
             }
             EXPECT_FALSE(w.of_islocked());
             click(w.uo_lock);
-            EXPECT_EQ(stock(), "1 1 " + QString::number(c.counted));
+            EXPECT_EQ(stock(), QString("1 1 %1, 1 2 0, 1 3 0").arg(c.counted));
         }
 }
 
@@ -167,20 +173,59 @@ TEST_F(StockTaking, AsksAgainWhereOthersAreLeft)
 
 TEST_F(StockTaking, AsksOnceAboutASecondPileOnAnotherSheet)
 {
-    const auto count = [](const QString &sheet, const QString &lines, const QString &told = {}) {
+    const auto count = [](const QString &sheet, const QString &lines, const QString &told = {}, int day = 10) {
         Document &w = write(sheet, lines);
+        w.dw_main.setitem(1, "pdtime", QDate(2004, 2, day));
+        static_cast<w_sppd &>(w).wf_refresh_total(0);
         if (!told.isEmpty()) {
-            EXPECT_TRUE(refusal(w.uo_lock).startsWith("当天已经盘过，会改成这次的数：" + told + "\r\n"));
+            EXPECT_TRUE(refusal(w.uo_lock).startsWith("已经盘过，会改成这次的数：" + told + "\r\n"));
         }
         EXPECT_FALSE(w.of_islocked());
         click(w.uo_lock);
         EXPECT_TRUE(w.of_islocked());
     };
-    for (const char *sheet : {"w_sppd_sy", "w_sppd_wsy"}) {
+    for (const char *sheet : {"w_sppd_sy", "w_sppd_wsy"}) { // of either type
+        run("delete from p_sppd");
+        run("delete from p_sppddetail");
+        run("delete from p_spkcb");
+        run("delete from p_kclog");
         count(sheet, "spdm=A sjsl=8; spdm=B sjsl=0; spdm=C");
-        count(sheet, "spdm=A sjsl=2; spdm=B sjsl=5; spdm=C sjsl=1", "A"); // B was taken to 0 for a new cost
+        count("w_sppd_sy", "spdm=A sjsl=2; spdm=B sjsl=5; spdm=C sjsl=1", "A"); // B was taken to 0 for a new cost
     }
     EXPECT_EQ(stock(), "1 1 2, 1 2 5, 1 3 1");
+
+    run("delete from p_sppd");
+    move(1, 1, 8, 10);
+    move(1, 2, 5, 10);
+    gnv_logininf.of_setworkdate(QDate(2004, 2, 12));
+    setclock(QDateTime(QDate(2004, 2, 12), QTime(18, 0)));
+    count("w_sppd_sy", "spdm=A sjsl=7; spdm=B sjsl=9", {}, 11);
+    count("w_sppd_sy", "spdm=A sjsl=3; spdm=B sjsl=8", "A", 12); // nothing says that B had another pile
+}
+
+TEST_F(StockTaking, AsksAboutEachDoubtOfTheSameGoods)
+{
+    move(1, 1, 10);
+    click(write("w_sppd_sy", "spdm=A sjsl=8").uo_lock);
+    Document &w = write("w_sppd_sy", "spdm=A");
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("没有填盘点数"));
+    enter(w, "sjsl=2");
+    for (const auto &[day, told] : {std::pair("2004-02-10\r", "已经盘过"), {"2004-02-09\r", "盘点日期以后又盘过"}}) {
+        w.dw_main.setcolumn("pdtime");
+        type(w.dw_main, day);
+        EXPECT_TRUE(refusal(w.uo_lock).startsWith(told)) << day;
+    }
+}
+
+TEST_F(StockTaking, AsksBeforeItShiftsANewerCount)
+{
+    move(1, 1, 10);
+    move(1, 2, 10);
+    click(write("w_sppd_sy", "spdm=A sjsl=0; spdm=B sjsl=7").uo_lock);
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=12; spdm=B sjsl=10"); // of B all were there
+    w.dw_main.setcolumn("pdtime");
+    type(w.dw_main, "2004-02-09\r");
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("盘点日期以后又盘过：A\r\n"));
 }
 
 TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
@@ -300,6 +345,7 @@ TEST_F(StockTaking, TellsOnceWhatHasMovedWhileItWasClosed)
     openagain(1);
     EXPECT_EQ(refusal(w.uo_save), moved + "A 可乐：6 → 4");
     openagain(2); // which nobody has counted
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("没有填盘点数，库存不变：B\r\n"));
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 10, 1 2 8, 1 3 10");
     EXPECT_EQ(stored(), "2 null 8\n1 10 4\n3 10 9");
@@ -335,7 +381,7 @@ TEST_F(StockTaking, IsRefusedOnADayThatWouldSpoilTheBooks)
         {"w_sppd_sy", "spdm=A sjsl=1", today().addDays(-1), heldback},
         {"w_sppd_sy", "spdm=A; spdm=C sjsl=2", today().addDays(-1), ""}, // neither is counted twice
         {"w_sppd_sy", "spdm=A sjsl=3", today().addDays(-1), "", 2},
-        {"w_sppd_sy", "spdm=A sjsl=7", today(), ""},
+        {"w_sppd_sy", "spdm=B sjsl=7", today(), ""},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.window + ' ' + c.lines).toStdString());
@@ -347,7 +393,7 @@ TEST_F(StockTaking, IsRefusedOnADayThatWouldSpoilTheBooks)
         click(w.uo_lock);
         EXPECT_EQ(told.texts.join(""), c.refusal);
     }
-    EXPECT_EQ(stock(), "1 1 7, 1 3 2, 2 1 3");
+    EXPECT_EQ(stock(), "1 1 8, 1 2 7, 1 3 2, 2 1 3");
 }
 
 TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)

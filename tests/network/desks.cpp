@@ -273,7 +273,7 @@ TEST_F(TwoDesks, CountByWhatTheServersClockShowsNow)
         Document &w = open(c.window);
         w.dw_main.setitem(1, "ckcode", 1);
         w.dw_main.setitem(1, "pdtime", day.addDays(c.counted));
-        enter(w, "spdm=A sjsl=8");
+        enter(w, c.window == "w_sppd_sy" ? "spdm=A sjsl=8" : "spdm=B sjsl=8");
         followclock(now().addDays(c.shown));
         const Answers told = c.refusal.isEmpty() ? Answers{} : Answers{1};
         click(w.uo_lock);
