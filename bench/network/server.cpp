@@ -1,17 +1,17 @@
 // bench_network [COMPANY]: the file against a server on the same machine, on a copy of a
 // company, by default the demo. A sale of ten lines typed, saved and completed, one of 100 lines
-// completed, reading its lists again, the last month of each report, lending and returning, and
-// opening 商品期初 for the first time in a work year, with 10,000 products at least. "trips" are
-// round trips; each costs a network's delay more.
+// and a count of up to 300 completed, reading lists again, the last month of each report, lending
+// and returning, and opening 商品期初 for the first time in a work year, with 10,000 products at
+// least. "trips" are round trips; each costs a network's delay more.
 
 #include "tests/network/server.h"
 #include "business/business.h"
-#include "business/w_kh_wl.h"
 #include "depot/depot.h"
 #include "masterfile/masterfile.h"
 #include "querybook/querybook.h"
 #include "querybook/w_report.h"
 #include "templates/templates.h"
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "tests/must.h"
 #include "uibase/uibase.h"
 #include "vantor/n_cst_spec.h"
@@ -31,6 +31,8 @@ void must(const QString &failure)
     if (!failure.isEmpty())
         qFatal("%s", qUtf8Printable(failure));
 }
+
+using document = w_frame_twodw_md_3_inf_dj_with_check;
 
 enum Place { OnFile, AtServer };
 
@@ -68,14 +70,28 @@ QString writesale(int lines)
     return number;
 }
 
-// What a step of a sale costs, from the moment at which the window is ready for it.
-void step(benchmark::State &state, Place place, const std::function<void(w_kh_wl &)> &prepare,
-          const std::function<void(w_kh_wl &)> &work)
+// As much of all goods of a warehouse as there is.
+QString writecount(int lines)
+{
+    const QString number = gnv_spec.of_getnextval("PDD");
+    must(sqlca.exec("insert into p_sppd (fplsh, pdtype, pdtime, stat, ckcode)"
+                    " select :no, '02', :day, 0, min(ckcode) from p_spkcb",
+                    {number, gnv_logininf.of_getworkdate()}));
+    must(sqlca.exec("insert into p_sppddetail (fplsh, detailid, spcode, zjsl, sjsl, pdtotal, zctotal)"
+                    " select ?, row_number() over (order by spcode), spcode, 0, sltotal, sltotal, sltotal"
+                    " from p_spkcb where ckcode = (select min(ckcode) from p_spkcb) order by spcode limit ?; commit",
+                    {number, lines}));
+    return number;
+}
+
+// What a step of a document costs, from the moment at which the window is ready for it.
+void step(benchmark::State &state, Place place, const char *name, const std::function<void(document &)> &prepare,
+          const std::function<void(document &)> &work)
 {
     company->moveto(place);
     for (auto _ : state) {
         state.PauseTiming();
-        auto &window = *static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd"));
+        auto &window = *static_cast<document *>(opensheet(name));
         idle();
         prepare(window);
         idle();
@@ -90,7 +106,7 @@ void step(benchmark::State &state, Place place, const std::function<void(w_kh_wl
     }
 }
 
-void choosecustomer(w_kh_wl &window)
+void choosecustomer(document &window)
 {
     Value customer;
     must(sqlca.read("select max(khcode) from p_khxxb where khlx = '02'", {}, {&customer}));
@@ -98,7 +114,7 @@ void choosecustomer(w_kh_wl &window)
 }
 
 // Code, packages and pieces of ten products, as a clerk types them.
-void typelines(w_kh_wl &window)
+void typelines(document &window)
 {
     u_dw &lines = window.dw_detail;
     for (int line = 1; line <= 10; line++) {
@@ -111,23 +127,23 @@ void typelines(w_kh_wl &window)
     }
 }
 
-void save(w_kh_wl &window)
+void save(document &window)
 {
     window.uo_save.clicked();
     must(window.of_need_save() ? "The sale was not saved." : "");
 }
 
-void complete(w_kh_wl &window)
+void complete(document &window)
 {
     window.uo_lock.clicked();
-    must(window.of_islocked() ? "" : "The sale was not completed.");
+    must(window.of_islocked() ? "" : "The document was not completed.");
 }
 
 // What a desk does for a new document, and for a product that it does not know.
 void lists(benchmark::State &state, Place place)
 {
     company->moveto(place);
-    auto &window = *static_cast<w_kh_wl *>(opensheet("w_kh_wl_xsd"));
+    auto &window = *static_cast<document *>(opensheet("w_kh_wl_xsd"));
     idle();
     for (auto _ : state)
         window.dw_detail.of_refreshdddw();
@@ -211,18 +227,23 @@ int main(int argc, char **argv)
     }
     // Behind the reports, which would else have more to read at the server.
     for (const Place place : {OnFile, AtServer}) {
-        const auto add = [&](const char *name, const auto &prepare, const auto &work) {
+        const auto add = [&](const char *name, const auto &prepare, const auto &work,
+                             const char *window = "w_kh_wl_xsd") {
             const QByteArray where = place == OnFile ? "file/" : "server/";
-            benchmark::RegisterBenchmark((where + name).constData(), step, place, prepare, work)
+            benchmark::RegisterBenchmark((where + name).constData(), step, place, window, prepare, work)
                 ->UseRealTime()
                 ->Iterations(10);
         };
-        const auto stored = [](int lines) { return [lines](w_kh_wl &window) { window.wf_goto_no(writesale(lines)); }; };
+        const auto stored = [](int lines) {
+            return [lines](document &window) { window.wf_goto_no(writesale(lines)); };
+        };
         add("type/10", choosecustomer, typelines);
         add(
-            "save/10", [](w_kh_wl &window) { choosecustomer(window), typelines(window); }, save);
+            "save/10", [](document &window) { choosecustomer(window), typelines(window); }, save);
         add("complete/10", stored(10), complete);
         add("complete/100", stored(100), complete);
+        add(
+            "count/300", [](document &window) { window.wf_goto_no(writecount(300)); }, complete, "w_sppd_sy");
     }
     benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(1);
     benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(1);
