@@ -283,6 +283,26 @@ TEST_F(TwoDesks, CountByWhatTheServersClockShowsNow)
     EXPECT_EQ(gnv_spec.of_init_depot(day.year() + 3, 2), "请输入正确的日期！");
 }
 
+TEST_F(TwoDesks, TellWhatToCountAnewBehindWhatTheOtherHasCounted)
+{
+    registerdepot();
+    setclock({});
+    const QDate day = today().addDays(-2);
+    EXPECT_EQ(gnv_spec.of_addkc(1, 1, 10, day, "JHD"), "");
+    must(sqlca.commit());
+    elsewhere(QString("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('P', 1, '%1', '02', 100);"
+                      "insert into p_sppddetail (fplsh, detailid, spcode, pdtotal, zctotal) values ('P', 1, 1, 7, 10);"
+                      "insert into p_kclog (ckcode, spcode, sltotal, logtime, remark) values (1, 1, 7, '%1', 'P')")
+                  .arg(day.addDays(1).toString("yyyy-MM-dd 00:00:00")));
+    Document &w = open("w_kh_wl_xsd");
+    w.dw_main.setitem(1, "khcode", 21);
+    w.dw_main.setitem(1, "shsj", day);
+    enter(w, "spdm=A sjsl=3 shtotal=3");
+    const Answers anew{1};
+    click(w.uo_lock);
+    EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), "A 可乐");
+}
+
 TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
 {
     registermasterfile();
