@@ -93,8 +93,7 @@ Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value
 {
     struct goods {
         QString name;
-        Decimal gained, moved;
-        bool iscorrected = false; // the document was there before the last stock-taking
+        Decimal gained, before, moved; // by stock-takings; by the document before the last of them, and behind it
     };
     QMap<std::pair<QString, qint64>, goods> all; // by code and warehouse
     if (const SqlError failed = sqlca.readrows(
@@ -113,16 +112,14 @@ Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value
                 goods &each = all[{v[0].text(), v[1].whole64()}];
                 each.name = v[0].text() + ' ' + v[2].text();
                 each.gained = v[3].number();
-                if (v[4].whole())
-                    each.moved += v[5].number() - v[6].number();
-                else
-                    each.iscorrected = true;
+                (v[4].whole() ? each.moved : each.before) += v[5].number() - v[6].number();
             }))
         return failed;
     QStringList seen;
     for (const goods &each : std::as_const(all)) {
         const bool islate = adtrq.date() < today() && of_hasseen(each.gained, each.moved);
-        if (each.moved != 0 && (each.iscorrected || islate) && !seen.contains(each.name))
+        // The rows of a deleted document, whose number this one may have, add up to 0.
+        if (each.moved != 0 && (each.before != 0 || islate) && !seen.contains(each.name))
             seen.append(each.name);
     }
     return seen;

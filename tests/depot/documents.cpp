@@ -165,6 +165,8 @@ TEST_F(DepotDocuments, TellWhatToCountAnewWhereTheyAreCorrectedBehindACount)
             EXPECT_EQ(anew.texts.value(deleted).section("\r\n\r\n", 1, 1), c.told);
         }
         EXPECT_EQ(stock(), "1 1 8, 1 2 0");
+        click(write("w_sppd_sy", "spdm=A sjsl=7").uo_lock);
+        click(write("w_kh_wl_xsd", "spdm=A sjsl=1 shtotal=1").uo_lock); // it may have the number of the deleted one
         for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
             run(QString("delete from ") + table);
         must(sqlca.commit());
