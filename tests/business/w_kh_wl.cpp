@@ -370,12 +370,16 @@ TEST_F(CustomerDocuments, AskBeforeGoodsGoForNothing)
 
 TEST_F(CustomerDocuments, AskBeforeAReturnSellsOnceMore)
 {
-    w_kh_wl &w = entered({"a 1", "b -2"}, "w_kh_wl_xth");
-    click(w.uo_autocheck);
-    const Answers asked{2};
-    click(w.uo_lock);
-    EXPECT_TRUE(asked.texts.join("").startsWith("退货的数量应该是正数，有 1 行是负数：\r\n\r\n第 2 行  雪碧"));
-    EXPECT_FALSE(w.of_islocked());
+    w_kh_wl &w = entered({"a 1", "b 1"}, "w_kh_wl_xth");
+    for (const auto &[cells, typed] : {std::pair("zjsl=-2", "zjsl"), {"zjsl=0 sjsl=-2", "sjsl"}}) {
+        enter(w, cells);
+        click(w.uo_autocheck);
+        const Answers asked{2};
+        click(w.uo_lock);
+        EXPECT_TRUE(asked.texts.join("").startsWith("退货的数量应该是正数，有 1 行是负数：\r\n\r\n第 2 行  雪碧"));
+        EXPECT_EQ(w.dw_detail.getcolumnname(), w.of_linecol(typed)); // from which 自动核对 takes the quantity
+        EXPECT_FALSE(w.of_islocked());
+    }
 }
 
 TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
