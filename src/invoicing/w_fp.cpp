@@ -172,41 +172,42 @@ int w_fp::pfc_validate()
     return usemessage.stringparm.isEmpty() ? 0 : -1;
 }
 
-Reading<bool> w_fp::of_isaschosen(int row) const
-{
-    const QString select = "select d.spcode, d.%3, d.shtotal, coalesce((select sum(f.sltotal) from p_fpdetail f"
-                           " where f.djfplsh = d.fplsh and f.djdetailid = d.detailid and f.fplsh <> :invoice), 0)"
-                           " from %1 m join %1detail d on d.fplsh = m.fplsh where m.fplsh = :document"
-                           " and d.detailid = :line and m.stat = 100 and m.khcode = :party and m.%2 = :kind";
-    const auto cell = [&](const char *column) { return dw_detail.getitem(row, column); };
-    Value product, price, delivered, invoiced;
-    if (const SqlError failed = sqlca.read(
-            of_issale() ? select.arg("p_spxs", "saletype", "price") : select.arg("p_sprkd", "rkfplx", "spjj"),
-            {of_storednumber(), cell("djfplsh"), cell("djdetailid"), of_header("khcode"), i_s_lb},
-            {&product, &price, &delivered, &invoiced}))
-        return failed;
-    const auto same = [&](const Value &now, const char *shown) {
-        return now.number().rounded(4) == cell(shown).number();
-    };
-    return product == cell("spcode") && same(price, "dj") && same(delivered, "shtotal") && same(invoiced, "kpsl");
-}
-
 QString w_fp::wf_recheck(bool)
 {
-    QList<int> stale;
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        if (dw_detail.getitemstatus(row, "sltotal", Primary) == NotModified)
-            continue;
-        const Reading<bool> aschosen = of_isaschosen(row);
-        if (aschosen.failed())
-            return aschosen.error().text;
-        if (!*aschosen)
-            stale.prepend(row);
-    }
+    const auto cell = [this](int row, const char *column) { return dw_detail.getitem(row, column); };
+    QHash<std::pair<QString, int>, int> stale; // rows by document and line, until that is found as the picker showed it
+    QStringList documents;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (dw_detail.getitemstatus(row, "sltotal", Primary) != NotModified) {
+            documents.append(cell(row, "djfplsh").text());
+            stale.insert({documents.last(), cell(row, "djdetailid").whole()}, row);
+        }
     if (stale.isEmpty())
         return {};
-    const QString document = dw_detail.getitem(stale.last(), "djfplsh").text();
-    for (const int row : std::as_const(stale))
+
+    const QString select = "select d.fplsh, d.detailid, d.spcode, d.%3, d.shtotal,"
+                           " coalesce((select sum(f.sltotal) from p_fpdetail f"
+                           " where f.djfplsh = d.fplsh and f.djdetailid = d.detailid and f.fplsh <> :invoice), 0)"
+                           " from %1 m join %1detail d on d.fplsh = m.fplsh where m.fplsh in (:documents)"
+                           " and m.stat = 100 and m.khcode = :party and m.%2 = :kind";
+    if (const SqlError failed = sqlca.readrows(
+            of_issale() ? select.arg("p_spxs", "saletype", "price") : select.arg("p_sprkd", "rkfplx", "spjj"),
+            {of_storednumber(), documents, of_header("khcode"), i_s_lb}, [&](const Value *v) {
+                const auto found = stale.constFind({v[0].text(), v[1].whole()});
+                const auto same = [&](const Value &now, const char *shown) {
+                    return now.number().rounded(4) == cell(*found, shown).number();
+                };
+                if (found != stale.cend() && v[2] == cell(*found, "spcode") && same(v[3], "dj") &&
+                    same(v[4], "shtotal") && same(v[5], "kpsl"))
+                    stale.erase(found);
+            }))
+        return failed.text;
+    if (stale.isEmpty())
+        return {};
+    QList<int> rows = stale.values();
+    std::ranges::sort(rows, std::greater());
+    const QString document = cell(rows.last(), "djfplsh").text();
+    for (const int row : std::as_const(rows))
         dw_detail.deleterow(row);
     wf_show_fp_data();
     return "单据 " + document + " 已经改变，请重新选择!";

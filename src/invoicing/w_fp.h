@@ -44,7 +44,6 @@ private:
     // Its number in the table. That of a new one may have gone to another invoice meanwhile.
     QString of_storednumber() const { return isstored() ? of_header("fplsh").text() : QString(""); }
     bool of_issale() const { return i_s_lb.startsWith('X'); }
-    Reading<bool> of_isaschosen(int row) const;
 
 public:
     u_dw dw_show{this, {.name = "dw_show", .taborder = 30}};
