@@ -384,6 +384,7 @@ QString w_kx::wf_oper()
     if (const SqlError failed = of_read())
         return failed.text;
 
+    QList<Value> settled;
     for (int row = dw_detail.rowcount(); row > 0; row--) {
         if (of_isempty(row)) {
             dw_detail.deleterow(row);
@@ -400,27 +401,28 @@ QString w_kx::wf_oper()
             continue;
         if (!isknown(i_kind))
             return "未知的单据类型！";
-        const Value day = dw_main.getitem(dw_main.getrow(), "djtime");
-        if (const QString error = of_mark("payend = '1', payendtime = ?", {day, document}); !error.isEmpty())
-            return error;
+        settled.append(document);
     }
-    return {};
+    return of_mark("payend = '1', payendtime = :day", {dw_main.getitem(dw_main.getrow(), "djtime")}, settled);
 }
 
 QString w_kx::of_unsettle()
 {
     if (!isknown(i_kind))
         return "未知的单据类型!";
-    QString error;
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
-        error = of_mark("payend = '0'", {dw_detail.getitem(row, "ywfplsh")});
-    return error;
+    QList<Value> documents;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        documents.append(dw_detail.getitem(row, "ywfplsh"));
+    return of_mark("payend = '0'", {}, documents);
 }
 
-// Changes the document whose number is the last argument: "" or the error.
-QString w_kx::of_mark(const QString &changes, const Arguments &args) const
+// Changes these documents: "" or the error.
+QString w_kx::of_mark(const QString &changes, Arguments args, const QList<Value> &documents) const
 {
-    const QString documents = of_iscustomer() ? "p_spxs" : "p_sprkd";
-    const SqlError failed = sqlca.exec("update " + documents + " set " + changes + " where fplsh = ?", args);
-    return !failed && sqlca.sqlnrows == 1 ? "" : "结清处理出现意外错误\r\n\r\n" + failed.text;
+    if (documents.isEmpty())
+        return {};
+    const QString table = of_iscustomer() ? "p_spxs" : "p_sprkd";
+    const SqlError failed =
+        sqlca.exec("update " + table + " set " + changes + " where fplsh in (:documents)", args << documents);
+    return !failed && sqlca.sqlnrows == documents.size() ? "" : "结清处理出现意外错误\r\n\r\n" + failed.text;
 }

@@ -70,7 +70,7 @@ private:
     int of_find(const Value &document); // among it
     Decimal of_allocate(const QString &column, Decimal total);
     QString of_unsettle(); // the documents of all lines are outstanding again
-    QString of_mark(const QString &changes, const Arguments &args) const;
+    QString of_mark(const QString &changes, Arguments args, const QList<Value> &documents) const;
 
     const payment_kind &i_kind;
     n_ds dw_inf;               // the partner's documents that are not settled
