@@ -125,34 +125,29 @@ int w_gys_wl::pfc_btn_query_click()
     return of_ask_save("提示", "修改的数据没有保存，是否需要保存?") ? w_wl::pfc_btn_query_click() : 0;
 }
 
+n_cst_spec::movement w_gys_wl::of_movement(int row) const
+{
+    n_cst_spec::movement goods = w_wl::of_movement(row);
+    if (i_kind.code == "JHD")
+        goods.price = dw_detail.getitem(row, i_s_price).number();
+    return goods;
+}
+
 QString w_gys_wl::wf_oper()
 {
-    if (i_kind.code != "JHD")
+    if (i_kind.code != "JHD" || !isstored() || ibcancel)
         return w_wl::wf_oper();
+
+    // It was perhaps completed before, at other prices.
     const auto heldback = gnv_spec.of_countedlater(dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname));
     if (heldback.failed())
         return heldback.error().text;
-    const auto product = [this](int row) { return dw_detail.getitem(row, i_s_line_key); };
-    const auto price = [this](int row) { return dw_detail.getitem(row, i_s_price); };
-    const auto quantity = [this](int row) { return dw_detail.getitem(row, of_linecol("shtotal")); };
-    const auto isposted = [&](int row) { // else it costs nothing
-        return !heldback->contains({dw_detail.getitem(row, of_linecol("ckcode")).whole64(), product(row).whole64()});
-    };
-
-    if (isstored() && !ibcancel) { // perhaps completed before, at other prices
-        QList<Value> products;
-        for (int row = 1; row <= dw_detail.rowcount(); row++)
-            if (isposted(row) && price(row) * quantity(row) > 0)
-                products.append(product(row));
-        if (const QString error = gnv_spec.of_forget_price(i_s_no, products); !error.isEmpty())
-            return error;
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const auto &[warehouse, product, quantity, price] = of_movement(row);
+        if (*price * quantity.number() > 0 && !heldback->contains({warehouse.whole64(), product.whole64()}))
+            products.append(product);
     }
-    QString error;
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++) {
-        if (isposted(row)) // before the posting, which changes the stock
-            error = gnv_spec.of_recalc_price(product(row), price(row), quantity(row));
-        if (error.isEmpty())
-            error = of_post(row);
-    }
-    return error;
+    const QString error = gnv_spec.of_forget_price(i_s_no, products);
+    return error.isEmpty() ? w_wl::wf_oper() : error;
 }

@@ -17,6 +17,9 @@ public:
     int pfc_btn_query_click() override;
     QString wf_oper() override;
 
+protected:
+    n_cst_spec::movement of_movement(int row) const override; // a purchase forms the cost
+
 private:
     struct header : wl_header {
         using wl_header::wl_header;

@@ -316,16 +316,16 @@ QList<Value> w_wl::of_warehouses(int line) const
 
 QString w_wl::wf_oper()
 {
-    QString error;
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty() && of_hasgoods(); row++)
-        error = of_post(row);
-    return error;
+    QList<n_cst_spec::movement> goods;
+    for (int row = 1; row <= dw_detail.rowcount() && of_hasgoods(); row++)
+        goods.append(of_movement(row));
+    return of_move(goods);
 }
 
-QString w_wl::of_post(int row)
+n_cst_spec::movement w_wl::of_movement(int row) const
 {
-    return of_move(dw_detail.getitem(row, of_linecol("ckcode")), row,
-                   dw_detail.getitem(row, of_linecol("shtotal")) * i_kind.direction);
+    return {dw_detail.getitem(row, of_linecol("ckcode")), dw_detail.getitem(row, i_s_line_key),
+            dw_detail.getitem(row, of_linecol("shtotal")) * i_kind.direction};
 }
 
 QString w_wl::wf_kcsxx(const Value &alspcode, const Value &adecsltotal)

@@ -99,7 +99,7 @@ protected:
     int of_arrange() override;
     QList<Value> of_warehouses(int line) const override;
     void of_placenotice(bool rowschanged);
-    QString of_post(int row); // one line of wf_oper
+    virtual n_cst_spec::movement of_movement(int row) const; // of one line
 
 private:
     struct {

@@ -69,14 +69,13 @@ QString w_spdb::wf_check()
 
 QString w_spdb::wf_oper()
 {
-    QString error;
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++) {
-        const Value moved = dw_detail.getitem(row, "p_spdbdetail_shtotal");
-        error = of_move(of_header("drckcode"), row, moved);
-        if (error.isEmpty())
-            error = of_move(of_header("dcckcode"), row, -moved);
+    QList<n_cst_spec::movement> goods;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const Value product = dw_detail.getitem(row, i_s_line_key),
+                    moved = dw_detail.getitem(row, "p_spdbdetail_shtotal");
+        goods += {{of_header("drckcode"), product, moved}, {of_header("dcckcode"), product, -moved}};
     }
-    return error;
+    return of_move(goods);
 }
 
 int w_spdb::pfc_before_print()

@@ -258,11 +258,11 @@ QString w_sppd::of_doubtful()
 QString w_sppd::wf_oper()
 {
     const auto post = [this] {
-        QString error;
-        for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
+        QList<n_cst_spec::movement> goods;
+        for (int row = 1; row <= dw_detail.rowcount(); row++)
             if (!of_counted(row).isnull())
-                error = of_move(of_header("ckcode"), row, of_counted(row), true);
-        return error;
+                goods.append({of_header("ckcode"), dw_detail.getitem(row, i_s_line_key), of_counted(row)});
+        return of_move(goods, true);
     };
     if (i_s_pdtype != i_s_qcpd)
         return post();

@@ -42,10 +42,11 @@ QString w_sy::wf_check()
 
 QString w_sy::wf_oper()
 {
-    QString error;
-    for (int row = 1; row <= dw_detail.rowcount() && error.isEmpty(); row++)
-        error = of_move(of_header("ckcode"), row, dw_detail.getitem(row, "p_profitlossdetail_sltotal"));
-    return error;
+    QList<n_cst_spec::movement> goods;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        goods.append({of_header("ckcode"), dw_detail.getitem(row, i_s_line_key),
+                      dw_detail.getitem(row, "p_profitlossdetail_sltotal")});
+    return of_move(goods);
 }
 
 int w_sy::pfc_before_print()

@@ -339,10 +339,9 @@ int document::of_choose(const QString &picker, std::function<void(int row)> afte
     return added ? lines.of_toquantity("zjsl") : lines.of_beginline();
 }
 
-QString document::of_move(const Value &warehouse, int row, const Value &quantity, bool direct)
+QString document::of_move(const QList<n_cst_spec::movement> &goods, bool direct)
 {
-    return gnv_spec.of_addkc(warehouse, dw_detail.getitem(row, i_s_line_key), quantity, direct,
-                             dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname), number());
+    return gnv_spec.of_addkc(goods, direct, dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname), number());
 }
 
 // --- the transaction ----------------------------------------------------------------------

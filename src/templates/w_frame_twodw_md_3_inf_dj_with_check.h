@@ -4,6 +4,7 @@
 #include "templates/document_lines.h"
 #include "templates/w_frame_twodw_md_3.h"
 #include "uibase/print/uo_printer.h"
+#include "vantor/n_cst_spec.h"
 
 // What a window makes instead of the plain header and lines.
 struct document_controls {
@@ -71,8 +72,8 @@ public:
     // 商品: lines for products that the user chooses in that dialog; `after` completes each new line. The cursor
     // then stands in the quantity of the first one, or when none is new in the code of the next line.
     int of_choose(const QString &picker, std::function<void(int row)> after = {});
-    // Moves so much of a line's product, or with direct sets its stock, on the document's day.
-    QString of_move(const Value &warehouse, int row, const Value &quantity, bool direct = false);
+    // Moves these goods, or with direct sets their stock, on the document's day.
+    QString of_move(const QList<n_cst_spec::movement> &goods, bool direct = false);
     // 取消完成: takes the posting back, for which wf_oper runs with the opposite of this
     // quantity, and opens the document again. Refuses one that a payment or an invoice names.
     int of_reopen(const QString &quantity);

@@ -50,11 +50,19 @@ public:
 
     // --- stock ---------------------------------------------------------------
 
-    // Posts a movement, or with abdirect a counted stock, on the day of adtrq. Later
+    // Posts movements, or with abdirect counted stocks, on the day of adtrq. Later
     // balances follow. Nothing is posted before a later opening stock-taking that has
     // counted the product. Until the COMMIT nobody else can post.
+    struct movement {
+        Value warehouse, product, quantity;
+        std::optional<Decimal> price = {}; // of a receipt, which is worked into the cost first
+    };
+    QString of_addkc(const QList<movement> &amovements, bool abdirect, const Value &adtrq, const QString &asremark);
     QString of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
-                     const Value &adtrq, const QString &asremark);
+                     const Value &adtrq, const QString &asremark)
+    {
+        return of_addkc({{alckcode, alspcode, adecsltotal}}, abdirect, adtrq, asremark);
+    }
     QString of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, const Value &adtrq,
                      const QString &asremark)
     {
@@ -178,4 +186,11 @@ public:
 
 private:
     static Decimal costof(const Decimal &average, const Decimal &price) { return average > 0 ? average : price; }
+    // What the cost of a product is formed from: its stock in all warehouses, the moving average and 单价.
+    struct costing {
+        Decimal stock, average, price;
+
+        // The average goes on from there.
+        QList<Transaction::Change> receive(const Value &product, const Decimal &paid, const Decimal &received);
+    };
 };

@@ -33,18 +33,9 @@ Reading<QHash<qint64, Decimal>> n_cst_spec::of_getspprices(const QList<Value> &a
     return costs;
 }
 
-QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal)
+QList<Transaction::Change> n_cst_spec::costing::receive(const Value &product, const Decimal &paid,
+                                                        const Decimal &received)
 {
-    // Nobody else starts from the same cost before the COMMIT.
-    if (const SqlError failed = sqlca.exec(u"begin"_s))
-        return sqlca.of_undo(failed);
-
-    Decimal stock, average, price;
-    if (const SqlError failed = sqlca.read(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj, dj"
-                                           " from p_spxxb where spcode = :spcode"_s,
-                                           {alspcode}, {&stock, &average, &price}))
-        return sqlca.of_undo(failed);
-    const Decimal received = altotal.number(), paid = adecprice.number();
     // Goods without a cost or price of their own count as bought for the receipt's.
     const Decimal worth = costof(costof(average, price), paid) * stock + paid * received;
     // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
@@ -58,10 +49,24 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
     if (cost < 0)
         return {};
 
-    QList<Transaction::Change> changes{{u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, alspcode}}};
+    QList<Transaction::Change> changes{{u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, product}}};
     if (cost > 0 && costof(average, price) <= 0)
-        changes += recost(alspcode, 0, cost);
-    const SqlError failed = sqlca.execall(changes);
+        changes += recost(product, 0, cost);
+    average = cost.rounded(4); // as it is stored
+    return changes;
+}
+
+QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal)
+{
+    // Nobody else starts from the same cost before the COMMIT.
+    if (const SqlError failed = sqlca.exec(u"begin"_s))
+        return sqlca.of_undo(failed);
+    costing now;
+    if (const SqlError failed = sqlca.read(u"select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj, dj"
+                                           " from p_spxxb where spcode = :spcode"_s,
+                                           {alspcode}, {&now.stock, &now.average, &now.price}))
+        return sqlca.of_undo(failed);
+    const SqlError failed = sqlca.execall(now.receive(alspcode, adecprice.number(), altotal.number()));
     return failed ? sqlca.of_undo(failed) : QString();
 }
 

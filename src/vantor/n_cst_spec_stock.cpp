@@ -8,68 +8,94 @@ namespace
 {
 const QString incomplete = u"库存记帐数据不完整!"_s;
 
-// The balance of a product, by its key %1: at the end of a day, or the last of all.
-const QString ledger = u"select sltotal from p_kclog where ckcode = :ckcode and spcode = %1"_s;
+// The balance of a product %2 in a warehouse %1: at the end of a day, or the last of all.
+const QString ledger = u"select sltotal from p_kclog where ckcode = %1 and spcode = %2"_s;
 const QString newest = u" order by date(logtime) desc, id desc limit 1"_s;
 const QString balance = ledger + u" and date(logtime) <= :day"_s + newest;
-const QString stock = u"select sltotal from p_spkcb where ckcode = :ckcode and spcode = :spcode"_s;
+const QString stock = u"select sltotal from p_spkcb where ckcode = %1 and spcode = %2"_s;
 
-// How many opening stock-takings of later days have counted a product.
-const QString later = u"select count(*) from p_sppd m"
-                      " where m.pdtype = '01' and m.stat = 100 and m.ckcode = :ckcode and date(m.pdtime) > :day"
-                      " and exists (select * from p_sppddetail d where d.spcode = :spcode and d.fplsh = m.fplsh"
-                      " and d.pdtotal is not null)"_s;
-
-// Whether an opening stock was entered for a warehouse that has no stock yet. The first movement would set the
-// warehouse up without it, for good.
-const QString entered = u"case when exists (select * from p_spkcb where ckcode = c.ckcode) then 0"
-                        " when exists (select * from p_spqcb where ckcode = c.ckcode and sltotal <> 0) then 1 end"_s;
-
-// All that the posting of a movement has to know, and that of a count. This one makes the stock what
-// the ledger says, so that later movements stay in and older errors go.
-const QString known = u"select (%1), (%2), (%3), (%4), p.cbj, p.dj from p_spxxb p, p_stock c"
-                      " where p.spcode = :spcode and c.ckcode = :ckcode"_s;
-const QString bymovement = known.arg(balance.arg(u":spcode"), stock, later, entered);
-const QString bycount = known.arg(balance.arg(u":spcode"), ledger.arg(u":spcode") + newest, later, entered);
+// All that the posting of movements has to know of each product in each warehouse, and that of counts. These make the
+// stock what the ledger says, so that later movements stay in and older errors go.
+// - The balance of the day, and the stock.
+// - How many opening stock-takings of later days have counted it.
+// - Whether an opening stock was entered for a warehouse that has no stock yet. The first movement would set the
+//   warehouse up without it, for good.
+// - What its cost is formed from.
+const QString known = u"select c.ckcode, p.spcode, (%1), (%2),"
+                      " (select count(*) from p_sppd m"
+                      " where m.pdtype = '01' and m.stat = 100 and m.ckcode = c.ckcode and date(m.pdtime) > :day"
+                      " and exists (select * from p_sppddetail d where d.spcode = p.spcode and d.fplsh = m.fplsh"
+                      " and d.pdtotal is not null)),"
+                      " case when exists (select * from p_spkcb where ckcode = c.ckcode) then 0"
+                      " when exists (select * from p_spqcb where ckcode = c.ckcode and sltotal <> 0) then 1 end,"
+                      " (select sum(sltotal) from p_spkcb where spcode = p.spcode), p.cbj, p.dj"
+                      " from p_spxxb p, p_stock c where c.ckcode in (:warehouses) and p.spcode in (:products)"_s;
+const QString bymovement = known.arg(balance, stock).arg(u"c.ckcode", u"p.spcode");
+const QString bycount = known.arg(balance, ledger + newest).arg(u"c.ckcode", u"p.spcode");
 }
 
-QString n_cst_spec::of_addkc(const Value &alckcode, const Value &alspcode, const Value &adecsltotal, bool abdirect,
-                             const Value &adtrq, const QString &asremark)
+QString n_cst_spec::of_addkc(const QList<movement> &amovements, bool abdirect, const Value &adtrq,
+                             const QString &asremark)
 {
     const QDate day = adtrq.date();
-    if (alckcode.whole64() == 0 || alspcode.whole64() == 0 || adecsltotal.isnull() || !day.isValid())
-        return sqlca.of_undo(incomplete);
-
-    // From here to the COMMIT nobody else posts. They wait, and each statement is a trip to the
-    // server for each line: one asks all there is to know, and what is written goes at once.
-    if (const SqlError failed = sqlca.exec(u"begin"_s))
-        return sqlca.of_undo(failed);
-    Decimal before, total, average, price;
-    int openings = 0, unposted = 0;
-    bool found = false; // product and warehouse may have been deleted since the document was typed
-    if (const SqlError failed = sqlca.read(abdirect ? bycount : bymovement, {alckcode, alspcode, day},
-                                           {&before, &total, &openings, &unposted, &average, &price}, &found))
-        return sqlca.of_undo(failed);
-    if (!found)
-        return sqlca.of_undo(incomplete);
-    if (unposted > 0)
-        return sqlca.of_undo(u"期初库存还没有建账，请先在“商品期初”里建账!"_s);
-    if (openings > 0)
+    QSet<qint64> warehouses, products;
+    for (const movement &each : amovements) {
+        if (each.warehouse.whole64() == 0 || each.product.whole64() == 0 || each.quantity.isnull() || !day.isValid())
+            return sqlca.of_undo(incomplete);
+        warehouses.insert(each.warehouse.whole64());
+        products.insert(each.product.whole64());
+    }
+    if (amovements.isEmpty())
         return {};
 
-    const Decimal quantity = adecsltotal.number().rounded(4);
-    const Decimal movement = abdirect ? quantity - before : quantity;
-    const SqlError failed = sqlca.execall({
-        {u"update p_kclog set sltotal = sltotal + :movement"
-         " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
-         {movement, alckcode, alspcode, day}},
-        {u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
-         " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
-         {alckcode, alspcode, before + movement, adtrq, costof(average, price), asremark}},
-        {u"insert into p_spkcb (ckcode, spcode, sltotal) values (:ckcode, :spcode, :total)"
-         " on conflict (ckcode, spcode) do update set sltotal = excluded.sltotal"_s,
-         {alckcode, alspcode, total + movement}},
-    });
+    // From here to the COMMIT nobody else posts. They wait, and each statement is a trip to the
+    // server: one asks all there is to know, and what is written goes at once.
+    if (const SqlError failed = sqlca.exec(u"begin"_s))
+        return sqlca.of_undo(failed);
+    struct goods {
+        Decimal before, total;
+        bool isheld, isunposted;
+    };
+    QHash<std::pair<qint64, qint64>, goods> all; // by warehouse and product
+    QHash<qint64, costing> costs;
+    const auto list = [](const QSet<qint64> &keys) { return QList<Value>(keys.begin(), keys.end()); };
+    if (const SqlError failed = sqlca.readrows(
+            abdirect ? bycount : bymovement, {day, list(warehouses), list(products)}, [&](const Value *v) {
+                all.insert({v[0].whole64(), v[1].whole64()},
+                           {v[2].number(), v[3].number(), v[4].whole() > 0, v[5].whole() > 0});
+                costs.insert(v[1].whole64(), {v[6].number(), v[7].number(), v[8].number()});
+            }))
+        return sqlca.of_undo(failed);
+
+    QList<Transaction::Change> changes;
+    for (const auto &[warehouse, product, amount, price] : amovements) {
+        const auto found = all.find({warehouse.whole64(), product.whole64()});
+        if (found == all.end()) // deleted since the document was typed
+            return sqlca.of_undo(incomplete);
+        if (found->isunposted)
+            return sqlca.of_undo(u"期初库存还没有建账，请先在“商品期初”里建账!"_s);
+        if (found->isheld)
+            continue;
+        const Decimal quantity = amount.number().rounded(4), moved = abdirect ? quantity - found->before : quantity;
+        costing &cost = costs[product.whole64()];
+        if (price)
+            changes += cost.receive(product, *price, quantity);
+        found->before += moved;
+        found->total += moved;
+        cost.stock += moved;
+        changes += {
+            {u"update p_kclog set sltotal = sltotal + :movement"
+             " where ckcode = :ckcode and spcode = :spcode and date(logtime) > :day"_s,
+             {moved, warehouse, product, day}},
+            {u"insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+             " values (:ckcode, :spcode, :balance, :logtime, :cost, :remark)"_s,
+             {warehouse, product, found->before, adtrq, costof(cost.average, cost.price), asremark}},
+            {u"insert into p_spkcb (ckcode, spcode, sltotal) values (:ckcode, :spcode, :total)"
+             " on conflict (ckcode, spcode) do update set sltotal = excluded.sltotal"_s,
+             {warehouse, product, found->total}},
+        };
+    }
+    const SqlError failed = sqlca.execall(changes);
     return failed ? sqlca.of_undo(failed) : QString();
 }
 
@@ -127,12 +153,12 @@ Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value
 
 Reading<Decimal> n_cst_spec::of_getckkc(const Value &alckcode, const Value &alspcode)
 {
-    return sqlca.readone<Decimal>(stock, {alckcode, alspcode});
+    return sqlca.readone<Decimal>(stock.arg(u":ckcode", u":spcode"), {alckcode, alspcode});
 }
 
 Reading<Decimal> n_cst_spec::of_getckkc_rq(const Value &alckcode, const Value &alspcode, const Value &adtrq)
 {
-    return sqlca.readone<Decimal>(balance.arg(u":spcode"), {alckcode, alspcode, adtrq.date()});
+    return sqlca.readone<Decimal>(balance.arg(u":ckcode", u":spcode"), {alckcode, alspcode, adtrq.date()});
 }
 
 Reading<QHash<qint64, n_cst_spec::booked>> n_cst_spec::of_getbooked(const Value &alckcode,
@@ -141,7 +167,7 @@ Reading<QHash<qint64, n_cst_spec::booked>> n_cst_spec::of_getbooked(const Value 
     QHash<qint64, booked> books;
     if (const SqlError failed =
             sqlca.readrows(u"select p.spcode, (%1), p.cbj, (%2) from p_spxxb p where p.spcode in (:products)"_s.arg(
-                               balance.arg(u"p.spcode"), ledger.arg(u"p.spcode") + newest),
+                               balance.arg(u":ckcode", u"p.spcode"), ledger.arg(u":ckcode", u"p.spcode") + newest),
                            {alckcode, adtrq.date(), alspcodes}, [&](const Value *v) {
                                books.insert(v[0].whole64(), {v[1].number(), v[2], v[3].number()});
                            }))

@@ -2,6 +2,8 @@
 
 #include "business/w_thd.h"
 #include "depot/depot.h"
+#include "invoicing/invoicing.h"
+#include "invoicing/w_fp_sel.h"
 #include "masterfile/masterfile.h"
 #include "masterfile/w_spxx.h"
 #include "services/n_cst_network.h"
@@ -301,6 +303,69 @@ TEST_F(TwoDesks, TellWhatToCountAnewBehindWhatTheOtherHasCounted)
     const Answers anew{1};
     click(w.uo_lock);
     EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), "A 可乐");
+}
+
+// While one of them completes a document, the others wait to write.
+TEST_F(TwoDesks, CompleteLongDocumentsInAsManyTripsAsShortOnes)
+{
+    registerdepot();
+    registerinvoicing();
+    elsewhere("insert into p_spxxb (spcode, spdm, spmc, spbzs, dj, pfj, useit) with recursive n(i) as"
+              " (select 101 union all select i + 1 from n where i < 110)"
+              " select i, cast(i as varchar(3)), '茶', 1, 2, 3, 1 from n");
+    owe("XSD", 21, "5 5 5 5 5 5 5 5 5 5 5 5");
+    const auto goods = [](const QString &cells) {
+        return [cells](Document &w, int lines) {
+            for (int line = 1; line <= lines; line++) {
+                if (line > 1)
+                    w.dw_detail.insertrow(0);
+                enter(w, QString(cells).replace("N", QString::number(100 + line)));
+            }
+        };
+    };
+    const auto pay = [](Document &w, int lines) {
+        for (int line = 1; line <= lines; line++)
+            w.dw_detail.setitem(line, "bck", 5);
+    };
+    const auto invoice = [](Document &w, int lines) {
+        const InDialogs picking([&](Window &dialog) {
+            auto &picker = static_cast<w_fp_sel &>(dialog);
+            for (int line = 1; line <= lines; line++)
+                picker.dw_list.setitem(line, "bckp", 1);
+            click(picker.cb_ok);
+        });
+        click(w.uo_add);
+    };
+    const struct {
+        QString window, header;
+        std::function<void(Document &w, int lines)> fill;
+    } cases[] = {
+        {"w_sppd_wsy", "ckcode=1", goods("spdm=N sjsl=9")},
+        {"w_sppd_sy", "ckcode=1", goods("spdm=N sjsl=9")},
+        {"w_sy", "ckcode=1", goods("spdm=N sjsl=1")},
+        {"w_spdb", "dcckcode=1 drckcode=2", goods("spdm=N sjsl=1 shtotal=1")},
+        {"w_gys_wl_jhd", "khcode=11", goods("spdm=N sjsl=1 shtotal=1")},
+        {"w_gys_wl_jhd", "khcode=11", goods("spdm=A sjsl=1 shtotal=1")},
+        {"w_kh_wl_xsd", "khcode=21", goods("spdm=N sjsl=1 shtotal=1")},
+        {"w_fp_xsd", "khcode=21", invoice},
+        {"w_kx_xsk", "khcode=21", pay},
+    };
+    for (const auto &c : cases) {
+        QList<qint64> trips;
+        for (const int lines : {2, 10}) {
+            Document &w = open(c.window);
+            for (const QString &cell : c.header.split(' '))
+                w.dw_main.setitem(1, w.dw_main.of_getcolnamebyfieldname(cell.section('=', 0, 0)),
+                                  cell.section('=', 1).toInt());
+            idle();
+            c.fill(w, lines);
+            const qint64 before = ServerLink::roundtrips;
+            click(w.uo_lock);
+            trips.append(ServerLink::roundtrips - before);
+            EXPECT_TRUE(w.of_islocked());
+        }
+        EXPECT_EQ(trips[0], trips[1]) << c.window.toStdString();
+    }
 }
 
 TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
