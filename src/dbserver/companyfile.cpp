@@ -81,11 +81,11 @@ QList<QStringList> CompanyFile::rows(const QString &sql, const QString &argument
 QList<CompanyFile::Table> CompanyFile::tables()
 {
     QList<Table> tables;
+    if (has(u"sqlite_sequence"_s))
+        tables.append({u"sqlite_sequence"_s, {{u"name"_s, {}, {}}, {u"seq"_s, {ColType::Long}, {}}}, {u"name"_s}});
     for (const QStringList &row : rows(u"select lower(name) from sqlite_schema"
                                        " where type = 'table' and name not glob 'sqlite_*' order by rowid"_s))
         tables.append(table(row[0]));
-    if (has(u"sqlite_sequence"_s))
-        tables.append({u"sqlite_sequence"_s, {{u"name"_s, {}, {}}, {u"seq"_s, {ColType::Long}, {}}}, {u"name"_s}});
     return tables;
 }
 

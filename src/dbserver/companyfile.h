@@ -39,7 +39,7 @@ public:
 
         QString columnlist() const;
     };
-    QList<Table> tables(); // sqlite_sequence last
+    QList<Table> tables(); // sqlite_sequence first, since rows that are stored behind it count it up
 
     // The mark tells that the company is on loan, and up to when this file has it.
     void mark(const QString &token, int writing, const QString &saved);

@@ -81,17 +81,17 @@ QString keytrigger(const Table &table)
                    body.arg(quotedname(table.name), quotedname(table.key[0]), highest));
 }
 
-// Notes the highest key, so that it does not come again when its row is gone. Once for a
-// statement: every change leaves a version of the counter that the next one has to pass.
+// Notes the highest key of rows that go, so that it does not come again. Not of those that come: every change leaves a
+// version of the counter that the next one has to pass, and a count of all goods adds thousands of rows one by one.
 QString counttrigger(const Table &table)
 {
     const QString body = uR"(
         begin
-            insert into sqlite_sequence select %1, max(%2) from added having count(*) > 0
+            insert into sqlite_sequence select %1, max(%2) from gone having count(*) > 0
             on conflict (name) do update set seq = greatest(sqlite_sequence.seq, excluded.seq);
             return null;
         end)"_s;
-    return trigger(table, u"count"_s, u"after insert on %1 referencing new table as added for each statement"_s,
+    return trigger(table, u"count"_s, u"after delete on %1 referencing old table as gone for each statement"_s,
                    body.arg(literal(table.name), quotedname(table.key[0])));
 }
 

@@ -28,7 +28,7 @@ void bindcell(sqlite3_stmt *insert, int number, QByteArrayView cell, ColType typ
 void copyrows(ServerLink &server, CompanyFile &file, const CompanyFile::Table &table)
 {
     const QString name = quotedname(table.name);
-    file.execute(u"delete from "_s + name); // sqlite_sequence has counted along
+    file.execute(u"delete from "_s + name);
     const auto insert =
         file.prepare(u"insert into %1 values (?%2)"_s.arg(name, u", ?"_s.repeated(table.columns.size() - 1)));
     const QString order = table.key.isEmpty() ? table.columnlist() : quotednames(table.key);

@@ -39,6 +39,16 @@ TEST_F(Loan, ReturnsTheFileAsItWas)
     EXPECT_EQ(neighbours().join(' '), "company.vtd link.vtd");
 }
 
+TEST_F(Loan, LetsNoKeyComeAgainBehindIt)
+{
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into pubsequence (val) values (1), (1)");
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    const int last = rows("select max(sequence) from pubsequence").toInt();
+    save("delete from pubsequence; insert into pubsequence (val) values (1)");
+    EXPECT_GT(rows("select sequence from pubsequence").toInt(), last);
+}
+
 TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
 {
     const QString sound = folder.filePath("sound.vtd");
