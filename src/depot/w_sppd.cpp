@@ -243,10 +243,11 @@ QString w_sppd::of_doubtful()
     int first = dw_detail.rowcount();
     for (const doubt &each : *found) {
         const QStringList names = each.names.keys();
-        const QString told = each.text.arg(names.join("、"));
-        if (names.isEmpty() || i_told.contains(told))
+        const auto told = i_told.size();
+        for (const QString &name : names)
+            i_told.insert(each.text.arg(name));
+        if (i_told.size() == told)
             continue;
-        i_told.insert(told);
         first = std::min(first, *std::ranges::min_element(each.names));
         constexpr int most = 50; // leave the last sentence in sight
         text += each.text.arg(names.mid(0, most).join("、") + (names.size() > most ? " …" : "")) + "\r\n\r\n";

@@ -241,8 +241,9 @@ TEST_F(DepotDocuments, LeaveEverythingWhenTheLastPostingFails)
 
 TEST_F(DepotDocuments, ArePostedOnceAndGetANumberEach)
 {
-    for (const QString window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
-        const QString one = window == "w_spdb" ? " shtotal=1" : " sjsl=1";
+    const std::pair<QString, QString> cases[] = {
+        {"w_sy", " sjsl=1"}, {"w_spdb", " shtotal=1"}, {"w_sppd_sy", " sjsl=5"}};
+    for (const auto &[window, one] : cases) {
         Document &first = write(window, "spdm=A" + one), &second = write(window, "spdm=B" + one), &third = open(window);
         click(first.uo_save);
         third.wf_goto_no(first.i_s_no);

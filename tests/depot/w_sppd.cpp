@@ -98,7 +98,7 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         click(begun.uo_save);
         gnv_logininf.of_setworkdate(today());
         if (c.told) {
-            EXPECT_TRUE(refusal(begun.uo_lock).startsWith("盘点日期以后又有进出：A\r\n"));
+            EXPECT_TRUE(refusal(begun.uo_lock).contains("日期却比盘点日期晚：A\r\n是的，请把盘点日期改成今天"));
         }
         EXPECT_FALSE(begun.of_islocked());
         click(begun.uo_lock);
@@ -152,6 +152,51 @@ TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
         }
 }
 
+// The books show most of a count at that moment.
+TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
+{
+    const QString sold = "10B-4 10A-2 10A-3", redated = "\r\n是的，请把盘点日期改成", since = "看来盘点以后又有进出：",
+                  seen = "看来盘点以前货已经送走或者到了，单据的日期却比盘点日期晚：";
+    const struct {
+        QString moved; // of 10 each, behind the day
+        int dated;
+        QString counted, told;
+    } cases[] = {
+        {sold, 10, "spdm=A sjsl=5; spdm=B sjsl=6", ""},
+        {sold, 10, "spdm=A sjsl=10; spdm=B sjsl=9; spdm=C sjsl=10", since + "A、B" + redated + "2月9日"},
+        {sold, 10, "spdm=A sjsl=8; spdm=B sjsl=6", since + "A\r\n请减去"},
+        {sold, 10, "spdm=A sjsl=7; spdm=B sjsl=9; spdm=C sjsl=11", ""}, // found
+        {"08A-1 09A-2 09B-3 10A-4", 8, "spdm=A sjsl=7; spdm=B sjsl=7", seen + "A、B" + redated + "2月9日"},
+        {"09A-1 11A-2 11B-2", 10, "spdm=A sjsl=7; spdm=B sjsl=8", seen + "A、B\r\n请删掉"}, // a van
+        // Counted on the 9th, too.
+        {"08A-1 08B-1 09A=5 09B=5 10A-1 10A-1 10B-1", 10, "spdm=A sjsl=4; spdm=B sjsl=5", since + "A、B\r\n请减去"},
+        {"09A=5 10A-1", 10, "spdm=A sjsl=5", ""}, // again, since a late document has moved it
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.moved + " / " + c.counted).toStdString());
+        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
+            run(QString("delete from ") + table);
+        for (const int product : {1, 2, 3})
+            move(1, product, 10);
+        for (const QString &each : c.moved.split(' ')) {
+            const bool counted = each[3] == '=';
+            EXPECT_EQ(gnv_spec.of_addkc(1, each[2].unicode() - 'A' + 1, each.mid(counted ? 4 : 3).toInt(), counted,
+                                        QDate(2004, 2, each.left(2).toInt()), counted ? "PDD" : "XSD"),
+                      "");
+        }
+        must(sqlca.commit());
+        Document &w = write("w_sppd_sy", c.counted);
+        w.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.dated));
+        static_cast<w_sppd &>(w).wf_refresh_total(0);
+        if (!c.told.isEmpty()) {
+            EXPECT_EQ(refusal(w.uo_lock).left(c.told.size()), c.told);
+        }
+        EXPECT_FALSE(w.of_islocked());
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    }
+}
+
 TEST_F(StockTaking, AsksAgainWhereOthersAreLeft)
 {
     QStringList sold;
@@ -167,6 +212,17 @@ TEST_F(StockTaking, AsksAgainWhereOthersAreLeft)
     w.dw_detail.insertrow(0);
     enter(w, "spdm=B sjsl=6");
     EXPECT_TRUE(refusal(w.uo_lock).contains(sold[1]));
+    click(w.uo_lock);
+    EXPECT_TRUE(w.of_islocked());
+}
+
+TEST_F(StockTaking, AsksNothingAnewWhereLessIsLeft)
+{
+    move(1, 1, 10);
+    move(1, 2, 10);
+    Document &w = write("w_sppd_sy", "spdm=B; spdm=A");
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("没有填盘点数，库存不变：A、B\r\n"));
+    enter(w, "sjsl=10");
     click(w.uo_lock);
     EXPECT_TRUE(w.of_islocked());
 }
@@ -248,6 +304,7 @@ TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
         click(w.uo_save);
         w.wf_goto_no(w.i_s_no);
     }
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("看来盘点以后又有进出：A、B\r\n是的，请把盘点日期改成2月9日"));
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 10, 1 2 10");
 }
