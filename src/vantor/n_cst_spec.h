@@ -74,9 +74,9 @@ public:
 
     // Whether a stock-taking that has corrected the books by the first quantity had seen the second, which the books
     // did not have: it comes nearer to them with it than without.
-    static bool of_hasseen(Decimal gained, Decimal movement) { return (gained - movement).abs() <= gained.abs(); }
-    // Code and name of the goods that stock-takings had seen before this document of that day has moved them in the
-    // books. So they are wrong now.
+    static bool of_hasseen(Decimal gained, Decimal movement) { return (gained - movement).abs() < gained.abs(); }
+    // Code, name and warehouse of the goods that stock-takings had seen before this document of that day has moved them
+    // in the books. So they are wrong now.
     Reading<QStringList> of_getseen(const QString &asremark, const Value &adtrq);
 
     Reading<Decimal> of_getckkc(const Value &alckcode, const Value &alspcode); // the stock now
@@ -86,7 +86,6 @@ public:
     struct booked {
         Decimal quantity;
         Value cost;
-        Decimal latest; // the quantity with all that is dated later
     };
     Reading<QHash<qint64, booked>> of_getbooked(const Value &alckcode, const QList<Value> &alspcodes,
                                                 const Value &adtrq);

@@ -12,6 +12,9 @@ const QString incomplete = u"库存记帐数据不完整!"_s;
 const QString ledger = u"select sltotal from p_kclog where ckcode = %1 and spcode = %2"_s;
 const QString newest = u" order by date(logtime) desc, id desc limit 1"_s;
 const QString balance = ledger + u" and date(logtime) <= :day"_s + newest;
+// The same before a row c of that day. Comparing both columns at once would use no index on a file.
+const QString former = ledger.arg(u"c.ckcode", u"c.spcode") +
+    u" and date(logtime) <= :day and (date(logtime) < :day or id < c.id)"_s + newest;
 const QString stock = u"select sltotal from p_spkcb where ckcode = %1 and spcode = %2"_s;
 
 // All that the posting of movements has to know of each product in each warehouse, and that of counts. These make the
@@ -123,9 +126,8 @@ Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value
     };
     QMap<std::pair<QString, qint64>, goods> all; // by code and warehouse
     if (const SqlError failed = sqlca.readrows(
-            u"select p.spdm, s.ckcode, p.spmc, s.gained, c.id > s.last, c.sltotal,"
-            " (select sltotal from p_kclog where ckcode = c.ckcode and spcode = c.spcode"
-            " and (date(logtime), id) < (:day, c.id)%1)"
+            u"select p.spdm, s.ckcode, p.spmc, (select ckmc from p_stock where ckcode = s.ckcode), s.gained,"
+            " c.id > s.last, c.sltotal, (%1)"
             " from (select m.ckcode, d.spcode, sum(d.pdtotal - d.zctotal) as gained,"
             " max((select max(id) from p_kclog where ckcode = m.ckcode and spcode = d.spcode"
             " and date(logtime) = date(m.pdtime) and remark = m.fplsh)) as last"
@@ -133,21 +135,24 @@ Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value
             " and d.fplsh = m.fplsh and d.pdtotal is not null group by m.ckcode, d.spcode) s"
             " cross join p_kclog c cross join p_spxxb p"
             " where c.ckcode = s.ckcode and c.spcode = s.spcode and date(c.logtime) = :day and c.remark = :no"
-            " and p.spcode = s.spcode"_s.arg(newest),
+            " and p.spcode = s.spcode"_s.arg(former),
             {adtrq.date(), asremark}, [&](const Value *v) {
                 goods &each = all[{v[0].text(), v[1].whole64()}];
-                each.name = v[0].text() + ' ' + v[2].text();
-                each.gained = v[3].number();
-                (v[4].whole() ? each.moved : each.before) += v[5].number() - v[6].number();
+                each.name = v[0].text() + ' ' + v[2].text() + "（" + v[3].text() + "）";
+                each.gained = v[4].number();
+                (v[5].whole() ? each.moved : each.before) += v[6].number() - v[7].number();
             }))
         return failed;
+    all.removeIf([](const auto &each) { return each->moved == 0; });
+    int votes = 0; // a van takes all goods of a document
+    for (const goods &each : std::as_const(all))
+        votes += of_hasseen(each.gained, each.moved) ? 1 : -1;
+    const bool islate = adtrq.date() < today() && votes >= 0;
     QStringList seen;
-    for (const goods &each : std::as_const(all)) {
-        const bool islate = adtrq.date() < today() && of_hasseen(each.gained, each.moved);
+    for (const goods &each : std::as_const(all))
         // The rows of a deleted document, whose number this one may have, add up to 0.
-        if (each.moved != 0 && (each.before != 0 || islate) && !seen.contains(each.name))
+        if (each.before != 0 || (islate && of_hasseen(each.gained, each.moved)))
             seen.append(each.name);
-    }
     return seen;
 }
 
@@ -166,10 +171,10 @@ Reading<QHash<qint64, n_cst_spec::booked>> n_cst_spec::of_getbooked(const Value 
 {
     QHash<qint64, booked> books;
     if (const SqlError failed =
-            sqlca.readrows(u"select p.spcode, (%1), p.cbj, (%2) from p_spxxb p where p.spcode in (:products)"_s.arg(
-                               balance.arg(u":ckcode", u"p.spcode"), ledger.arg(u":ckcode", u"p.spcode") + newest),
+            sqlca.readrows(u"select p.spcode, (%1), p.cbj from p_spxxb p where p.spcode in (:products)"_s.arg(
+                               balance.arg(u":ckcode", u"p.spcode")),
                            {alckcode, adtrq.date(), alspcodes}, [&](const Value *v) {
-                               books.insert(v[0].whole64(), {v[1].number(), v[2], v[3].number()});
+                               books.insert(v[0].whole64(), {v[1].number(), v[2]});
                            }))
         return failed;
     return books;

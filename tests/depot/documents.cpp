@@ -111,11 +111,17 @@ TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
 TEST_F(DepotDocuments, TellWhatToCountAnewWhereACountHadMissedTheirGoods)
 {
     const struct {
-        int login, dated, counted; // of 10
+        int login, dated;
+        double counted; // of 10
         bool told;
+        QString others = "";
     } cases[] = {
-        {10, 5, 7, true},   {5, 5, 7, true},    // people log in with the older date
-        {10, 9, 7, true},   {10, 5, 10, false}, // they were still there
+        {10, 5, 7, true},
+        {5, 5, 7, true}, // people log in with the older date
+        {10, 9, 7, true},
+        {10, 5, 10, false},                                  // they were still there
+        {10, 5, 8.5, false},                                 // nothing says that they were gone
+        {10, 5, 7, false, "; spdm=B sjsl=0; spdm=C sjsl=0"}, // nor do most of the others
         {10, 10, 7, false},
     };
     for (const auto &c : cases) {
@@ -124,23 +130,24 @@ TEST_F(DepotDocuments, TellWhatToCountAnewWhereACountHadMissedTheirGoods)
             run(QString("delete from ") + table);
         move(1, 1, 10);
         gnv_logininf.of_setworkdate(QDate(2004, 2, 9));
-        click(write("w_sppd_sy", QString("spdm=A sjsl=%1").arg(c.counted)).uo_lock);
+        click(write("w_sppd_sy", QString("spdm=A sjsl=%1").arg(c.counted) + c.others).uo_lock);
         gnv_logininf.of_setworkdate(QDate(2004, 2, c.login));
-        Document &w = write("w_sy", "spdm=B sjsl=1; spdm=A sjsl=-3");
+        Document &w = write("w_sy", "spdm=B sjsl=1; spdm=C sjsl=1; spdm=A sjsl=-3");
         w.dw_main.setitem(1, w.i_s_main_date_fieldname, QDate(2004, 2, c.dated));
         const Answers anew = c.told ? Answers{1} : Answers{};
         click(w.uo_lock);
-        EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), c.told ? "A 可乐" : "");
-        EXPECT_EQ(stock(), QString("1 1 %1, 1 2 1").arg(c.counted - 3));
+        EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), c.told ? "A 可乐（一库）" : "");
+        EXPECT_EQ(stock(), QString("1 1 %1, 1 2 1, 1 3 1").arg(c.counted - 3));
     }
 }
 
 TEST_F(DepotDocuments, TellWhatToCountAnewWhereTheyAreCorrectedBehindACount)
 {
     const struct {
-        QString corrected, told;
+        QString corrected;
+        bool told = true;
     } cases[] = {
-        {"price=3", ""}, {"shtotal=3", "A 可乐"}, {"spdm=B sjsl=1 shtotal=1", "A 可乐"}, {"", "A 可乐"}, // deleted
+        {"price=3", false}, {"shtotal=3"}, {"spdm=B sjsl=1 shtotal=1"}, {""}, // deleted
     };
     for (const int day : {9, 10}) { // the count is of the 10th
         move(1, 1, 10);
@@ -160,9 +167,9 @@ TEST_F(DepotDocuments, TellWhatToCountAnewWhereTheyAreCorrectedBehindACount)
             const bool deleted = c.corrected.isEmpty();
             if (!deleted)
                 enter(sale, c.corrected);
-            const Answers anew = deleted ? Answers{1, 1} : c.told.isEmpty() ? Answers{} : Answers{1};
+            const Answers anew = deleted ? Answers{1, 1} : c.told ? Answers{1} : Answers{};
             click(deleted ? sale.uo_delete_main : sale.uo_lock);
-            EXPECT_EQ(anew.texts.value(deleted).section("\r\n\r\n", 1, 1), c.told);
+            EXPECT_EQ(anew.texts.value(deleted).section("\r\n\r\n", 1, 1), c.told ? "A 可乐（一库）" : "");
         }
         EXPECT_EQ(stock(), "1 1 8, 1 2 0");
         click(write("w_sppd_sy", "spdm=A sjsl=7").uo_lock);

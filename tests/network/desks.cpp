@@ -302,7 +302,7 @@ TEST_F(TwoDesks, TellWhatToCountAnewBehindWhatTheOtherHasCounted)
     enter(w, "spdm=A sjsl=3 shtotal=3");
     const Answers anew{1};
     click(w.uo_lock);
-    EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), "A 可乐");
+    EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), "A 可乐（一库）");
 }
 
 // While one of them completes a document, the others wait to write.
