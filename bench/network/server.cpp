@@ -1,8 +1,8 @@
 // bench_network [COMPANY]: the file against a server on the same machine, on a copy of a
-// company, by default the demo. A sale of ten lines typed, saved and completed, one of 100 lines
-// and a count of up to 300 completed, reading lists again, the last month of each report, lending
-// and returning, and opening 商品期初 for the first time in a work year, with 10,000 products at
-// least. "trips" are round trips; each costs a network's delay more.
+// company, by default the demo. A sale of ten lines typed and saved, short and long documents
+// completed, as far as there are goods for them, reading lists again, the last month of each
+// report, lending and returning, and opening 商品期初 for the first time in a work year, with
+// 10,000 products at least. "trips" are round trips; each costs a network's delay more.
 
 #include "tests/network/server.h"
 #include "business/business.h"
@@ -56,31 +56,41 @@ struct Company {
 
 QStringList codes; // of ten products
 
-QString writesale(int lines)
-{
-    const QString number = gnv_spec.of_getnextval("XSD");
-    must(sqlca.exec("insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
-                    " from p_khxxb where khlx = '02'",
-                    {number, gnv_logininf.of_getworkdate()}));
-    must(
-        sqlca.exec("insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
-                   " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
-                   " from p_spkcb order by spcode, ckcode limit ?; commit",
-                   {number, lines}));
-    return number;
-}
+// A stored document: its number and day, then its number and how many lines it has.
+const struct stored_kind {
+    const char *name, *window, *code, *header, *lines;
+} kinds[] = {
+    {"sale", "w_kh_wl_xsd", "XSD",
+     "insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
+     " from p_khxxb where khlx = '02'",
+     "insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
+     " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
+     " from p_spkcb order by spcode, ckcode limit ?"},
+    {"purchase", "w_gys_wl_jhd", "JHD",
+     "insert into p_sprkd (fplsh, rkfplx, dhrq, stat, khcode) select :no, 'JHD', :day, 0, max(khcode)"
+     " from p_khxxb where khlx = '01'",
+     "insert into p_sprkddetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, spjj, zk)"
+     " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
+     " from p_spkcb order by spcode, ckcode limit ?"},
+    {"transfer", "w_spdb", "DBD",
+     "insert into p_spdb (fplsh, dbtime, stat, dcckcode, drckcode) select :no, :day, 0, min(ckcode), max(ckcode)"
+     " from p_stock",
+     "insert into p_spdbdetail (fplsh, detailid, spcode, zjsl, sjsl, sltotal, shtotal)"
+     " select ?, row_number() over (order by spcode), spcode, 0, 1, 1, 1 from p_spxxb where spcode > 0"
+     " order by spcode limit ?"},
+    {"count", "w_sppd_sy", "PDD", // as much as there is
+     "insert into p_sppd (fplsh, pdtime, pdtype, stat, ckcode) select :no, :day, '02', 0, min(ckcode) from p_spkcb",
+     "insert into p_sppddetail (fplsh, detailid, spcode, zjsl, sjsl, pdtotal, zctotal)"
+     " select ?, row_number() over (order by spcode), spcode, 0, sltotal, sltotal, sltotal"
+     " from p_spkcb where ckcode = (select min(ckcode) from p_spkcb) order by spcode limit ?"},
+};
 
-// As much of all goods of a warehouse as there is.
-QString writecount(int lines)
+QString write(const stored_kind &kind, int lines)
 {
-    const QString number = gnv_spec.of_getnextval("PDD");
-    must(sqlca.exec("insert into p_sppd (fplsh, pdtype, pdtime, stat, ckcode)"
-                    " select :no, '02', :day, 0, min(ckcode) from p_spkcb",
-                    {number, gnv_logininf.of_getworkdate()}));
-    must(sqlca.exec("insert into p_sppddetail (fplsh, detailid, spcode, zjsl, sjsl, pdtotal, zctotal)"
-                    " select ?, row_number() over (order by spcode), spcode, 0, sltotal, sltotal, sltotal"
-                    " from p_spkcb where ckcode = (select min(ckcode) from p_spkcb) order by spcode limit ?; commit",
-                    {number, lines}));
+    const QString number = gnv_spec.of_getnextval(kind.code);
+    must(sqlca.exec(kind.header, {number, gnv_logininf.of_getworkdate()}));
+    must(sqlca.exec(kind.lines, {number, lines}));
+    must(sqlca.commit());
     return number;
 }
 
@@ -227,28 +237,26 @@ int main(int argc, char **argv)
     }
     // Behind the reports, which would else have more to read at the server.
     for (const Place place : {OnFile, AtServer}) {
-        const auto add = [&](const char *name, const auto &prepare, const auto &work,
+        const auto add = [&](const QByteArray &name, const auto &prepare, const auto &work,
                              const char *window = "w_kh_wl_xsd") {
             const QByteArray where = place == OnFile ? "file/" : "server/";
             benchmark::RegisterBenchmark((where + name).constData(), step, place, window, prepare, work)
                 ->UseRealTime()
                 ->Iterations(10);
         };
-        const auto stored = [](int lines) {
-            return [lines](document &window) { window.wf_goto_no(writesale(lines)); };
-        };
         add("type/10", choosecustomer, typelines);
         add(
             "save/10", [](document &window) { choosecustomer(window), typelines(window); }, save);
-        add("complete/10", stored(10), complete);
-        add("complete/100", stored(100), complete);
-        add(
-            "count/300", [](document &window) { window.wf_goto_no(writecount(300)); }, complete, "w_sppd_sy");
+        for (const stored_kind &kind : kinds)
+            for (const int lines : {10, 100, 1000})
+                add(
+                    QString("complete/%1/%2").arg(kind.name).arg(lines).toUtf8(),
+                    [&kind, lines](document &window) { window.wf_goto_no(write(kind, lines)); }, complete, kind.window);
     }
-    benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(1);
-    benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(1);
-    benchmark::RegisterBenchmark("server/opening", opening, AtServer)->UseRealTime()->Iterations(1);
-    benchmark::RegisterBenchmark("file/opening", opening, OnFile)->UseRealTime()->Iterations(1);
+    benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(10);
+    benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(10);
+    benchmark::RegisterBenchmark("server/opening", opening, AtServer)->UseRealTime()->Iterations(10);
+    benchmark::RegisterBenchmark("file/opening", opening, OnFile)->UseRealTime()->Iterations(10);
     benchmark::RunSpecifiedBenchmarks();
     sqlca.disconnect();
 }

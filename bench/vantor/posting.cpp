@@ -57,9 +57,11 @@ public:
 // A sale of 100 products. They are not neighbours, so that the ledger's length counts.
 void post(int first)
 {
+    QList<n_cst_spec::movement> goods;
     for (int i = 0; i < 100; ++i)
-        if (!gnv_spec.of_addkc(1, (first + i * 617) % 1000 + 1, -1, workday, "XSD040210001").isEmpty())
-            qFatal("%s", qPrintable(sqlca.sqlerrtext));
+        goods.append({1, (first + i * 617) % 1000 + 1, -1});
+    if (!gnv_spec.of_addkc(goods, false, workday, "XSD040210001").isEmpty())
+        qFatal("%s", qPrintable(sqlca.sqlerrtext));
 }
 
 void longledger(benchmark::State &state)
