@@ -56,7 +56,7 @@ struct Company {
 
 QStringList codes; // of ten products
 
-// A stored document: its number and day, then its number and how many lines it has.
+// Documents as saved: the header takes a number and a day, the lines that number and how many they are.
 const struct stored_kind {
     const char *name, *window, *code, *header, *lines;
 } kinds[] = {
@@ -253,10 +253,10 @@ int main(int argc, char **argv)
                     QString("complete/%1/%2").arg(kind.name).arg(lines).toUtf8(),
                     [&kind, lines](document &window) { window.wf_goto_no(write(kind, lines)); }, complete, kind.window);
     }
-    benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(10);
-    benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(10);
-    benchmark::RegisterBenchmark("server/opening", opening, AtServer)->UseRealTime()->Iterations(10);
-    benchmark::RegisterBenchmark("file/opening", opening, OnFile)->UseRealTime()->Iterations(10);
+    benchmark::RegisterBenchmark("return", move, AtServer, OnFile)->UseRealTime()->Iterations(1);
+    benchmark::RegisterBenchmark("lend", move, OnFile, AtServer)->UseRealTime()->Iterations(1);
+    benchmark::RegisterBenchmark("server/opening", opening, AtServer)->UseRealTime()->Iterations(1);
+    benchmark::RegisterBenchmark("file/opening", opening, OnFile)->UseRealTime()->Iterations(1);
     benchmark::RunSpecifiedBenchmarks();
     sqlca.disconnect();
 }
