@@ -97,8 +97,8 @@ qsizetype momentof(const QList<step> &steps, qsizetype evening, const counts &li
         shown.append(shown.last() + (tells ? (counted == after) - (counted == before) : 0));
     }
     return std::ranges::max(std::views::iota(qsizetype(0), shown.size()), {}, [&](qsizetype i) {
-        const qsizetype distance = std::abs(i - evening); // to name more goods rather than less
-        return std::tuple(shown[i], i == evening, isclosing(steps, i), isclosing(steps, i) ? i : distance);
+        const bool closing = isclosing(steps, i);
+        return std::tuple(shown[i], i == evening, closing, closing ? i : std::abs(i - evening)); // names more goods
     });
 }
 

@@ -98,7 +98,9 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         click(begun.uo_save);
         gnv_logininf.of_setworkdate(today());
         if (c.told) {
-            EXPECT_TRUE(refusal(begun.uo_lock).contains("日期却比盘点日期晚：A\r\n是的，请把盘点日期改成今天"));
+            EXPECT_TRUE(refusal(begun.uo_lock)
+                            .startsWith("看来盘点以前货已经送走或者到了，单据的日期却比盘点日期晚：A\r\n"
+                                        "是的，请把盘点日期改成今天"));
         }
         EXPECT_FALSE(begun.of_islocked());
         click(begun.uo_lock);
