@@ -12,12 +12,12 @@ using ledger = QHash<qint64, n_cst_spec::booked>;
 
 QList<Value> products(const counts &lines) { return {lines.keyBegin(), lines.keyEnd()}; }
 
-// A second pile that is counted on a sheet of its own takes the place of the first, and an older sheet shifts what was
-// counted since.
+// A second pile counted on its own sheet replaces the first instead of adding to it; a sheet dated earlier shifts all
+// later counts.
 Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
 {
-    doubt before{"已经盘过，会改成这次的数：%1\r\n本仓库里放在两处的，请把两处的数加起来填。"},
-        later{"盘点日期以后又盘过：%1\r\n以前盘的，请删掉这几行，不然库存会错。"};
+    doubt before{"已经盘过，库存会改成这次的数：%1\r\n本仓库里放在两处的，请把两处的数加起来填。"},
+        later{"盘点日期以后又盘过：%1\r\n这张单先盘的，请删掉这几行；后盘的，请改盘点日期。"};
     if (const SqlError failed = sqlca.readrows(
             "select d.spcode, date(m.pdtime), d.pdtotal, d.zctotal"
             " from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh"
@@ -30,8 +30,8 @@ Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const coun
                 const Decimal other = v[2].number(), missed = v[3].number() - other;
                 if (quantity == booked)
                     return; // it changes nothing
-                // Who counts the same anew has no other pile, and a count of 0 may only make room for a new cost. One
-                // of some days later has to be nearer to what the first had missed than to the books.
+                // An equal count is not a second pile, and an earlier 0 may only have been typed to reset the cost.
+                // After some days, a second pile is about as large as the loss that the first count has booked.
                 const bool ispile = other != quantity &&
                     (v[1].date() == day ? other != 0
                                         : missed > 0 && (quantity - missed).abs() < (quantity - booked).abs());
@@ -47,16 +47,16 @@ Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const coun
 struct step { // a movement
     qint64 product;
     QDate day;
-    Decimal before, after; // the books
-    bool tells = true;     // of the moment at which the count was made
+    int fits;     // how it changes the number of counts that match the books: by 1, 0 or -1
+    bool isright; // the count of its product matches the books at the end of the sheet's day
 };
 
-// What has moved of these goods behind that day and behind their last count, in the order of the ledger. It tells
-// nothing where that has found the same: they may be counted anew because a late document has moved them.
-Reading<QList<step>> stepsof(const Value &warehouse, QDate day, const counts &lines)
+// The movements of these goods after that day and after their last count, oldest first. If the last count found the
+// same quantity, they fit nothing: the product may be counted again because a late document has moved it.
+Reading<QList<step>> stepsof(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
 {
     QList<step> steps;
-    QHash<qint64, bool> former; // whether the last count of a product has found the same
+    QHash<qint64, bool> recounted; // products that were counted before: true if that count found the same quantity
     if (const SqlError failed = sqlca.readrows(
             "select c.spcode, date(c.logtime), coalesce(lag(c.sltotal) over (partition by c.spcode"
             " order by date(c.logtime), c.id), (select sltotal from p_kclog where ckcode = c.ckcode"
@@ -66,85 +66,90 @@ Reading<QList<step>> stepsof(const Value &warehouse, QDate day, const counts &li
             " order by date(c.logtime) desc, c.id desc",
             {day, warehouse, products(lines)}, [&](const Value *v) {
                 const qint64 product = v[0].whole64();
-                const Decimal after = v[3].number();
-                if (former.contains(product))
+                const Decimal counted = lines[product].quantity.number(), before = v[2].number(), after = v[3].number();
+                if (recounted.contains(product))
                     return;
                 if (v[4].text() == "PDD")
-                    former[product] = lines[product].quantity == after;
+                    recounted[product] = counted == after;
                 else
-                    steps.append({product, v[1].date(), v[2].number(), after});
+                    steps.append({product, v[1].date(), (counted == after) - (counted == before),
+                                  counted == books[product].quantity});
             }))
         return failed;
     for (step &each : steps)
-        each.tells = !former.value(each.product);
+        each.fits *= !recounted.value(each.product);
     std::ranges::reverse(steps);
     return steps;
 }
 
-// Whether a day ends behind so many steps.
+// Whether a day ends after this many steps.
 bool isclosing(const QList<step> &steps, qsizetype count)
 {
     return count == 0 || count == steps.size() || steps[count - 1].day < steps[count].day;
 }
 
-// Behind how many steps the books show most of the counts: behind the evening's if they show as much there, else best
-// at the end of a day.
-qsizetype momentof(const QList<step> &steps, qsizetype evening, const counts &lines)
+struct moment {
+    qsizetype steps; // that came before it
+    bool iswhole;    // the whole sheet was counted then, not a part
+};
+
+// The moment at which the books match most of the counts. If the sheet was counted before the end of its day, up to two
+// counts may match that end by chance, since goods were missing or left over. More of them mean that the sheet was
+// counted in two parts. On a sheet that was begun on an earlier day, a single one does if the others were counted
+// later.
+moment momentof(const QList<step> &steps, qsizetype evening, bool iscontinued)
 {
-    QList<int> shown{0}; // compared with the books before the first step
-    for (const auto &[product, day, before, after, tells] : steps) {
-        const Value &counted = lines[product].quantity;
-        shown.append(shown.last() + (tells ? (counted == after) - (counted == before) : 0));
+    struct sums {
+        int right = 0, others = 0;
+    };
+    QList<sums> shown{{}}; // compared with the books before the first step
+    for (const step &each : steps) {
+        shown.append(shown.last());
+        (each.isright ? shown.last().right : shown.last().others) += each.fits;
     }
-    return std::ranges::max(std::views::iota(qsizetype(0), shown.size()), {}, [&](qsizetype i) {
-        const bool closing = isclosing(steps, i);
-        return std::tuple(shown[i], i == evening, closing, closing ? i : std::abs(i - evening)); // names more goods
+    const auto chance = [&](qsizetype i) { return i <= evening ? 2 : iscontinued ? 0 : int(steps.size()); };
+    const auto lost = [&](qsizetype i) { return shown[evening].right - shown[i].right; };
+    const qsizetype best = std::ranges::max(std::views::iota(qsizetype(0), shown.size()), {}, [&](qsizetype i) {
+        return std::tuple(shown[i].others - std::min(lost(i), chance(i)), i == evening, isclosing(steps, i));
     });
+    return {best, lost(best) <= chance(best)};
 }
 
-// The books show most of a count at the moment at which it was made. It may have been typed behind the sales of the
-// next morning, or dated back, and a van that was loaded in the evening may have notes of the next day.
-Reading<doubt> misdated(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
+// A sheet may be typed after the next morning's sales, be backdated or be continued on another day, and a van loaded in
+// the evening may carry delivery notes dated the next day.
+Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, const counts &lines, const ledger &books)
 {
-    const auto read = stepsof(warehouse, day.addDays(-3), lines);
+    const auto read = stepsof(warehouse, day.addDays(-3), lines, books);
     if (read.failed())
         return read.error();
     const QList<step> &steps = *read;
     const qsizetype evening = std::ranges::upper_bound(steps, day, {}, &step::day) - steps.begin();
-    const qsizetype moment = momentof(steps, evening, lines);
+    const auto [moment, iswhole] = momentof(steps, evening, iscontinued);
 
-    QMap<qint64, Decimal> then; // what the books had at that moment of all that has moved in between
-    for (qsizetype i = evening; i > moment; i--)
-        then[steps[i - 1].product] = steps[i - 1].before;
-    for (qsizetype i = evening; i < moment; i++)
-        then[steps[i].product] = steps[i].after;
     doubt found;
-    qsizetype fitting = 0;
-    for (const auto &[product, quantity] : then.asKeyValueRange()) {
-        const counted_line &line = lines[product];
-        fitting += line.quantity == quantity;
-        if (line.quantity != books[product].quantity)
+    for (qsizetype i = std::min(moment, evening); i < std::max(moment, evening); i++) // what has moved in between
+        if (const counted_line &line = lines[steps[i].product]; iswhole || !steps[i].isright)
             found.names.insert(line.code, line.row);
-    }
-    if (found.names.isEmpty() || fitting * 2 < then.size())
-        return doubt();
+    if (found.names.isEmpty())
+        return found;
 
     const QDate last = moment ? steps[moment - 1].day : steps[0].day.addDays(-1); // which the count has seen
     const bool isnow = moment == steps.size() || steps[moment].day > today(), islater = moment > evening;
     found.text =
-        islater ? "看来盘点以前货已经送走或者到了，单据的日期却比盘点日期晚：%1\r\n" : "看来盘点以后又有进出：%1\r\n";
-    if (last <= today() && isnow)
-        found.text += "是的，请把盘点日期改成今天，盘点数和现在的库存最接近。";
-    else if (last <= today() && isclosing(steps, moment))
-        found.text += "是的，请把盘点日期改成" + last.toString("M月d日") + "，盘点数和那天收工时的库存最接近。";
+        islater ? "看来盘点时货已经送走或者到了，单据日期却比盘点日期晚：%1\r\n" : "看来盘点以后又有进出：%1\r\n";
+    if (iswhole && last <= today() && isnow)
+        found.text += "如果是这样，请把盘点日期改成今天，因为盘点数最接近现在的库存。";
+    else if (iswhole && last <= today() && isclosing(steps, moment))
+        found.text += "如果是这样，请把盘点日期改成" + last.toString("M月d日") + "，因为盘点数最接近那天收工时的库存。";
     else if (islater)
-        found.text += "请删掉这几行，以后另开一张盘点单，重新盘。";
+        found.text +=
+            QString("请删掉这几行，%1另开一张盘点单，重新盘。").arg(last > today() ? last.toString("M月d日") : "今天");
     else
-        found.text += "请减去后来卖掉的，加上后来到的，或者删掉这几行，重新盘。";
+        found.text += "盘点数请减去后来卖掉的，加上后来到的，或者删掉这几行，重新盘。";
     return found;
 }
 
-// A van is out. The count itself tells what only waits.
+// Open documents whose goods the count shows as moved.
 Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledger &books)
 {
     const auto pending = gnv_spec.of_getpending(warehouse);
@@ -154,9 +159,8 @@ Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledge
         return gnv_spec.of_hasseen(lines[product].quantity.number() - books[product].quantity, movement);
     };
 
-    doubt open{
-        "还没有完成的单据：%1\r\n盘点以前货已经送走或者到了的，请先完成它们。日期比盘点日期晚的，先改成盘点日期。"};
-    QMap<QString, int> votes; // a van takes all goods of a document
+    doubt open{"还没有完成的单据：%1\r\n盘点时货已经送走或者到了的，请先完成；日期比盘点日期晚的，先改成盘点日期。"};
+    QMap<QString, int> votes; // of its products, since a document's goods all move at once
     for (const auto &[document, product, quantity] : *pending)
         if (lines.contains(product) && quantity != 0) {
             const bool seen = hasseen(product, quantity);
@@ -169,7 +173,7 @@ Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledge
 }
 }
 
-Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, const counts &lines)
+Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, bool iscontinued, const counts &lines)
 {
     const auto books = gnv_spec.of_getbooked(warehouse, products(lines), day);
     if (books.failed())
@@ -184,7 +188,7 @@ Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, const counts
     const auto again = countedagain(warehouse, day, counted, *books);
     if (again.failed())
         return again;
-    const auto dated = misdated(warehouse, day, counted, *books);
+    const auto dated = misdated(warehouse, day, iscontinued, counted, *books);
     if (dated.failed())
         return dated.error();
     const auto open = unbooked(warehouse, counted, *books);

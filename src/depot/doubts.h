@@ -17,6 +17,8 @@ struct counted_line {
     Value quantity;
 };
 
-// Of a stock-taking of that warehouse and day, whose lines are given by product: what was counted on other sheets, what
-// the books of its day do not have, though the shelf may, and what nobody has counted.
-Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, const QHash<qint64, counted_line> &lines);
+// The doubts about a stock-taking of that warehouse and day, whose lines are given by product: goods that were counted
+// on other sheets too, movements on the shelf that the books of its day do not show, and goods without a count. A sheet
+// is continued if it was begun on an earlier day.
+Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, bool iscontinued,
+                                 const QHash<qint64, counted_line> &lines);

@@ -202,7 +202,7 @@ QString w_sppd::of_changed()
 {
     const quantities former = std::exchange(i_former, {});
     int first = 0;
-    QString text = "帐存数已经改变，请核对后再完成!\r\n";
+    QString text = "帐存数已经改变!\r\n盘点以后卖掉的，请从盘点数里减去；盘点以后到的，请加上。其他的不用改。\r\n";
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const auto was = former.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
         const Decimal now = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
@@ -235,7 +235,8 @@ QString w_sppd::of_doubtful()
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         products.insert(dw_detail.getitem(row, i_s_line_key).whole64(),
                         {row, dw_detail.getitem(row, "p_spxxb_spdm").text(), of_counted(row)});
-    const auto found = finddoubts(of_header("ckcode"), of_header("pdtime").date(), products);
+    const auto found =
+        finddoubts(of_header("ckcode"), of_header("pdtime").date(), of_header("optime").date() < today(), products);
     if (found.failed())
         return unread(found.error());
 
@@ -253,7 +254,7 @@ QString w_sppd::of_doubtful()
         text += each.text.arg(names.mid(0, most).join("、") + (names.size() > most ? " …" : "")) + "\r\n\r\n";
     }
     return text.isEmpty() ? text
-                          : of_refuse(dw_detail, first, of_linecol("zjsl"), text + "没有问题的，请再按一次完成。");
+                          : of_refuse(dw_detail, first, of_linecol("zjsl"), text + "核对以后，请再按一次“完成”。");
 }
 
 QString w_sppd::wf_oper()

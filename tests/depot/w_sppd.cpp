@@ -10,7 +10,8 @@ protected:
     {
         return rows("select spcode, pdtotal, zctotal from p_sppddetail order by fplsh, detailid");
     }
-    static inline const QString moved = "帐存数已经改变，请核对后再完成!\r\n\r\n";
+    static inline const QString moved = "帐存数已经改变!\r\n盘点以后卖掉的，请从盘点数里减去；"
+                                        "盘点以后到的，请加上。其他的不用改。\r\n\r\n";
 };
 
 TEST_F(StockTaking, SetsWhatWasCountedAndNothingElse)
@@ -99,8 +100,8 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         gnv_logininf.of_setworkdate(today());
         if (c.told) {
             EXPECT_TRUE(refusal(begun.uo_lock)
-                            .startsWith("看来盘点以前货已经送走或者到了，单据的日期却比盘点日期晚：A\r\n"
-                                        "是的，请把盘点日期改成今天"));
+                            .startsWith("看来盘点时货已经送走或者到了，单据日期却比盘点日期晚：A\r\n"
+                                        "如果是这样，请把盘点日期改成今天"));
         }
         EXPECT_FALSE(begun.of_islocked());
         click(begun.uo_lock);
@@ -157,28 +158,45 @@ TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
 // The books show most of a count at that moment.
 TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
 {
-    const QString sold = "10B-4 10A-2 10A-3", redated = "\r\n是的，请把盘点日期改成", since = "看来盘点以后又有进出：",
-                  seen = "看来盘点以前货已经送走或者到了，单据的日期却比盘点日期晚：";
+    for (const char *more : {"4, 'D'", "5, 'E'", "6, 'F'"})
+        run(QString("insert into p_spxxb (spcode, spdm, spmc, dj, useit) values (%1, '红茶', 4, 1)").arg(more));
+    const QString sold = "10B-4 10A-2 10A-3", redated = "\r\n如果是这样，请把盘点日期改成",
+                  since = "看来盘点以后又有进出：", seen = "看来盘点时货已经送走或者到了，单据日期却比盘点日期晚：";
     const struct {
         QString moved; // of 10 each, behind the day
         int dated;
         QString counted, told;
+        int begun = 10;
     } cases[] = {
         {sold, 10, "spdm=A sjsl=5; spdm=B sjsl=6", ""},
         {sold, 10, "spdm=A sjsl=10; spdm=B sjsl=9; spdm=C sjsl=10", since + "A、B" + redated + "2月9日"},
-        {sold, 10, "spdm=A sjsl=8; spdm=B sjsl=6", since + "A\r\n请减去"},
+        {"08A-2 08B-2", 10, "spdm=A sjsl=10; spdm=B sjsl=10", since + "A、B" + redated + "2月7日"}, // over a weekend
+        {sold, 10, "spdm=A sjsl=8; spdm=B sjsl=6", since + "A\r\n盘点数请减去"},
         {sold, 10, "spdm=A sjsl=7; spdm=B sjsl=9; spdm=C sjsl=11", ""}, // found
+        // Some were lost before: most of the goods, or as many as were sold since.
+        {"10A-2 10B-2 10C-2", 10, "spdm=A sjsl=10; spdm=B sjsl=9; spdm=C sjsl=9",
+         since + "A、B、C" + redated + "2月9日"},
+        {"10C-1 10B-4 10D-1 10A-2", 10, "spdm=A sjsl=8; spdm=B sjsl=10; spdm=C sjsl=9; spdm=D sjsl=10",
+         since + "A、B、D\r\n盘点数请减去"},
         {"08A-1 09A-2 09B-3 10A-4", 8, "spdm=A sjsl=7; spdm=B sjsl=7", seen + "A、B" + redated + "2月9日"},
-        {"09A-1 11A-2 11B-2", 10, "spdm=A sjsl=7; spdm=B sjsl=8", seen + "A、B\r\n请删掉"}, // a van
+        {"09A-1 11A-2 11B-2", 10, "spdm=A sjsl=7; spdm=B sjsl=8",
+         seen + "A、B\r\n请删掉这几行，2月11日另开一张盘点单"}, // a van
+        // In two parts: at noon and in the evening, or in the evening and today.
+        {"10A-1 10B-1 10C-1 10D-1 10E-1 10F-1", 10,
+         "spdm=A sjsl=10; spdm=B sjsl=10; spdm=C sjsl=10; spdm=D sjsl=9; spdm=E sjsl=9; spdm=F sjsl=9",
+         since + "A、B、C\r\n盘点数请减去"},
+        {"10A-1 10B-2", 9, "spdm=A sjsl=10; spdm=B sjsl=8", seen + "B\r\n请删掉这几行，今天", 9},
+        {"10A-1 10B-2", 9, "spdm=A sjsl=10; spdm=B sjsl=8", ""}, // lost
         // Counted on the 9th, too.
-        {"08A-1 08B-1 09A=5 09B=5 10A-1 10A-1 10B-1", 10, "spdm=A sjsl=4; spdm=B sjsl=5", since + "A、B\r\n请减去"},
+        {"08A-1 08B-1 09A=5 09B=5 10A-1 10A-1 10B-1", 10, "spdm=A sjsl=4; spdm=B sjsl=5",
+         since + "A、B\r\n盘点数请减去"},
         {"09A=5 10A-1", 10, "spdm=A sjsl=5", ""}, // again, since a late document has moved it
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.moved + " / " + c.counted).toStdString());
         for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
             run(QString("delete from ") + table);
-        for (const int product : {1, 2, 3})
+        for (const int product : {1, 2, 3, 4, 5, 6})
             move(1, product, 10);
         for (const QString &each : c.moved.split(' ')) {
             const bool counted = each[3] == '=';
@@ -189,6 +207,7 @@ TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
         must(sqlca.commit());
         Document &w = write("w_sppd_sy", c.counted);
         w.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.dated));
+        w.dw_main.setitem(1, "optime", QDate(2004, 2, c.begun));
         static_cast<w_sppd &>(w).wf_refresh_total(0);
         if (!c.told.isEmpty()) {
             EXPECT_EQ(refusal(w.uo_lock).left(c.told.size()), c.told);
@@ -236,7 +255,7 @@ TEST_F(StockTaking, AsksOnceAboutASecondPileOnAnotherSheet)
         w.dw_main.setitem(1, "pdtime", QDate(2004, 2, day));
         static_cast<w_sppd &>(w).wf_refresh_total(0);
         if (!told.isEmpty()) {
-            EXPECT_TRUE(refusal(w.uo_lock).startsWith("已经盘过，会改成这次的数：" + told + "\r\n"));
+            EXPECT_TRUE(refusal(w.uo_lock).startsWith("已经盘过，库存会改成这次的数：" + told + "\r\n"));
         }
         EXPECT_FALSE(w.of_islocked());
         click(w.uo_lock);
@@ -306,7 +325,7 @@ TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
         click(w.uo_save);
         w.wf_goto_no(w.i_s_no);
     }
-    EXPECT_TRUE(refusal(w.uo_lock).startsWith("看来盘点以后又有进出：A、B\r\n是的，请把盘点日期改成2月9日"));
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("看来盘点以后又有进出：A、B\r\n如果是这样，请把盘点日期改成2月9日"));
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 10, 1 2 10");
 }
