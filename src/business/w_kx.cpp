@@ -128,6 +128,29 @@ int w_kx::lines::retrieveend(int rowcount)
     return answer;
 }
 
+// Enter moves the cursor from an amount to its discount, where the user might type the next amount by mistake. So the
+// next document begins with its amount, unless the user has clicked into the discounts.
+int w_kx::lines::keydown(int key, int flags)
+{
+    if (key == EnterKey || key == TabKey)
+        i_b_passing = getcolumnname() == "bck";
+    return document_lines::keydown(key, flags);
+}
+
+int w_kx::lines::clicked(int x, int y, int row, const Item &dwo)
+{
+    i_b_passing = dwo.name != "bczk";
+    return document_lines::clicked(x, y, row, dwo);
+}
+
+int w_kx::lines::rowfocuschanged(int row)
+{
+    const int answer = document_lines::rowfocuschanged(row);
+    if (i_b_passing && getcolumnname() == "bczk")
+        setcolumn("bck");
+    return answer;
+}
+
 // --- window -----------------------------------------------------------------------------
 
 w_kx::w_kx(const payment_kind &kind) :

@@ -56,6 +56,12 @@ private:
         int pfc_version_control() override;
         int pfc_afterinsertrow(int row) override;
         int retrieveend(int rowcount) override;
+        int keydown(int key, int flags) override;
+        int clicked(int x, int y, int row, const Item &dwo) override;
+        int rowfocuschanged(int row) override;
+
+    private:
+        bool i_b_passing = false; // the user has not chosen the discounts
     };
 
     bool of_iscustomer() const { return i_kind.code.startsWith('X'); }

@@ -122,6 +122,34 @@ TEST_F(Payments, HandOutTotals)
     }
 }
 
+// Enter leads from an amount to the discount.
+TEST_F(Payments, TakeMoneyInTheNextLineToo)
+{
+    owe("JHD", 11, "100 50 30 20");
+    u_dw &lines = pay("w_kx_jhk").dw_detail;
+    const auto clickcell = [&](int row, const char *column) {
+        const int height = lines.describe("grid.detail.height").toInt();
+        click(lines, lines.describe(QString(column) + ".x").toInt() + 200,
+              lines.describe("grid.header.height").toInt() + height * row - height / 2);
+    };
+    lines.moveto(1, lines.columnnumber("bck"));
+    type(lines, "10\r");
+    press(lines, DownKey);
+    type("20\r1");
+    press(lines, DownKey);
+    type("25\r");
+    clickcell(4, "ywfplsh");
+    type("15\r");
+    EXPECT_EQ(rows(lines, "bck bczk"), "10 0\n20 1\n25 0\n15 0");
+
+    clickcell(1, "bczk");
+    type("2");
+    press(lines, DownKey);
+    press(lines, DownKey);
+    type("3\t");
+    EXPECT_EQ(rows(lines, "bck bczk"), "10 2\n20 1\n25 3\n15 0");
+}
+
 TEST_F(Payments, ShowWhatHasToBeMended)
 {
     const struct {
