@@ -587,13 +587,14 @@ QString document::whyfinal() const
         return may.error().text;
     if (*may)
         return "";
-    const Reading<QString> open = sqlca.readone<QString>( // a completed payment stays, whatever becomes of others
-        "select case when max(m.stat) < ? then max(m.fplsh) end from p_paymentdetail d"
-        " join p_payment m on m.fplsh = d.fplsh where d.ywfplsh = ?",
+    const Reading<QString> open = sqlca.readone<QString>( // a completed one stays, whatever becomes of others
+        "select case when max(stat) < :completed then max(fplsh) end from ("
+        "select m.fplsh, m.stat from p_paymentdetail d join p_payment m on m.fplsh = d.fplsh where d.ywfplsh = :no"
+        " union all select m.fplsh, m.stat from p_fpdetail d join p_fp m on m.fplsh = d.fplsh where d.djfplsh = :no) r",
         {completed, number()});
     if (open.failed())
         return open.error().text;
-    return "本单据已经发生款项数据，所以不能再修改了！" + (open->isEmpty() ? "" : "\r\n\r\n未完成的款项单：" + *open);
+    return "本单据已经发生款项数据，所以不能再修改了！" + (open->isEmpty() ? "" : "\r\n\r\n请先删除未完成的单据：" + *open);
 }
 
 int document::of_reopen(const QString &quantity)

@@ -346,8 +346,15 @@ TEST_F(Document, IsNotReopenedOncePaidElsewhere)
         return 1;
     });
     window->of_reopen("sltotal");
+    const QString paid = "本单据已经发生款项数据，所以不能再修改了！\r\n\r\n请先删除未完成的单据：";
+    EXPECT_EQ(told.last(), paid + "XSK");
+    run("delete from p_paymentdetail");
+    run("insert into p_fp (fplsh, stat) values ('FAP', 0)");
+    run("insert into p_fpdetail (fplsh, detailid, djfplsh) values ('FAP', 1, ?)", {window->i_s_no});
+    must(sqlca.commit());
+    window->of_reopen("sltotal");
     setmessageboxhook(unexpectedbox);
-    EXPECT_EQ(told.last(), "本单据已经发生款项数据，所以不能再修改了！\r\n\r\n未完成的款项单：XSK");
+    EXPECT_EQ(told.last(), paid + "FAP");
     EXPECT_EQ(stock(), "1 -5");
     EXPECT_EQ(rows("select stat from p_spxs"), "100");
 }
