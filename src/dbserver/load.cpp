@@ -68,8 +68,9 @@ QString trigger(const Table &table, const QString &name, const QString &moment, 
 // Gives a row without a key the highest + 1. Nobody else can meanwhile: there is one writer.
 QString keytrigger(const Table &table)
 {
-    const QString highest =
-        table.counted ? u"(select seq from sqlite_sequence where name = %1)"_s.arg(literal(table.name)) : u"null"_s;
+    const QString highest = table.counted
+        ? u"(select max(seq) from sqlite_sequence where lower(name) = %1)"_s.arg(literal(table.name))
+        : u"null"_s;
     const QString body = uR"(
         begin
             if new.%2 is null then

@@ -49,6 +49,18 @@ TEST_F(Loan, LetsNoKeyComeAgainBehindIt)
     EXPECT_GT(rows("select sequence from pubsequence").toInt(), last);
 }
 
+TEST_F(Loan, ReusesNoKeyOfATableWithANameInCapitals)
+{
+    save("create table LOG (id integer primary key autoincrement, a long);"
+         "insert into LOG (a) values (1), (1); delete from LOG where id = 2");
+    ASSERT_NO_FATAL_FAILURE(lend());
+    save("insert into log (a) values (1)");
+    EXPECT_EQ(rows("select id from log order by id"), "1\n3");
+    save("delete from log where id = 3");
+    ASSERT_NO_FATAL_FAILURE(giveback());
+    EXPECT_EQ(got(sqlca.newkey("log")), 4);
+}
+
 TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
 {
     const QString sound = folder.filePath("sound.vtd");

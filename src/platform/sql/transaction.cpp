@@ -217,7 +217,7 @@ Reading<qint64> Transaction::newkey(const QString &table)
     qint64 stored = 0;
     if (connection_->keepssequence(table, column))
         if (const SqlError failed =
-                read(u"select seq from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}))
+                read(u"select max(seq) from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}))
             return failed;
     qint64 &last = handedout[connection_->file() + u'\n' + table.toLower()];
     last = std::max({last, *highest, stored}) + 1;
