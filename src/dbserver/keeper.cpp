@@ -147,7 +147,7 @@ QString Keeper::writer() { return must(server_.run("select writer from keeper.st
 void Keeper::lend(const QString &file, const ServerAddress &address)
 {
     if (address.password.isEmpty() || address.password == deliveredpassword)
-        throw Failure{u"请先用 ./run --network server 设置自己的数据库口令！"_s};
+        throw Failure{u"请先用 ./run --network server 设置共用密码！"_s};
     giveback();
     QFile::remove(folder_.log());
     done("begun");
@@ -353,6 +353,6 @@ void Keeper::rescue(const Note &note)
         notice.open(QIODevice::ReadOnly) ? QString::fromUtf8(notice.readAll()) + u"\r\n\r\n"_s : QString();
     writelasting(notice.fileName(),
                  unread +
-                     u"数据文件 %1 在网络服务运行期间被移走、替换或单独使用过，没有改动它。\r\n\r\n"
+                     u"数据文件 %1 在几台电脑一起用的时候被移走、换掉或单独用过，程序没有改动它。\r\n\r\n"
                      "网络上录入的数据已另存为 %2"_s.arg(note.file, other));
 }

@@ -17,7 +17,7 @@ QList<Value> products(const counts &lines) { return {lines.keyBegin(), lines.key
 Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
 {
     doubt before{"已经盘过，库存会改成这次的数：%1\r\n本仓库里放在两处的，请把两处的数加起来填。"},
-        later{"盘点日期以后又盘过：%1\r\n这张单先盘的，请删掉这几行；后盘的，请改盘点日期。"};
+        later{"盘点日期以后又盘过：%1\r\n这张单盘得早，请删掉这几行；盘得晚，请改盘点日期。"};
     if (const SqlError failed = sqlca.readrows(
             "select d.spcode, date(m.pdtime), d.pdtotal, d.zctotal"
             " from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh"
@@ -135,8 +135,8 @@ Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, con
 
     const QDate last = moment ? steps[moment - 1].day : steps[0].day.addDays(-1); // which the count has seen
     const bool isnow = moment == steps.size() || steps[moment].day > today(), islater = moment > evening;
-    found.text =
-        islater ? "看来盘点时货已经送走或者到了，单据日期却比盘点日期晚：%1\r\n" : "看来盘点以后又有进出：%1\r\n";
+    found.text = islater ? "看来盘点时货已经送走或者到了，送货或到货的日期却比盘点日期晚：%1\r\n"
+                         : "看来盘点以后又有进出：%1\r\n";
     if (iswhole && last <= today() && isnow)
         found.text += "如果是这样，请把盘点日期改成今天，因为盘点数最接近现在的库存。";
     else if (iswhole && last <= today() && isclosing(steps, moment))

@@ -61,7 +61,7 @@ w_ckspqc::w_ckspqc() : w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, 
 {
     settitle("商品期初");
     settakesscans(true);
-    i_s_nullmsg = "请先设置仓库！";
+    i_s_nullmsg = "请先填“仓库基础信息”！";
     uo_add.setvisible(false);
     uo_delete_detail.setvisible(false);
 

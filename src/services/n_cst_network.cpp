@@ -146,7 +146,7 @@ bool n_cst_network::of_stop()
 {
     const std::optional<service> running = of_getservice();
     const int others = running ? running->desks - sqlca.isconnected() : 0;
-    if (others > 0 && !agreed(inuse(others, running->file) + "继续将中断它们的工作。仍要继续吗？"))
+    if (others > 0 && !agreed(inuse(others, running->file) + "那些电脑上的工作会中断，仍要继续吗？"))
         return false;
     sqlca.disconnect();
     return told(stop(), notstopped);

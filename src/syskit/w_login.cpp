@@ -184,7 +184,7 @@ QString w_login::warning() const
         return {};
     constexpr int room = 130; // in pixels
     const QString open = QFileInfo(sqlca.file()).fileName();
-    return "本机打开的是主机上的“" + shortened(open, st_file.widget()->fontMetrics(), room) + "”，不是您选的文件！";
+    return "本机打开的是服务器上的“" + shortened(open, st_file.widget()->fontMetrics(), room) + "”，不是您选的文件！";
 }
 
 void w_login::proposeday()

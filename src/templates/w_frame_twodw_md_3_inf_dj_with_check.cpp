@@ -478,8 +478,8 @@ bool document::wf_agreed()
         return !f_msgerr(posted.error().text);
     if (*posted ||
         of_agree(heldback, "p_spxxb_spdm",
-                 "开单以后做过期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
-                 "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成那一天。"))
+                 "开单以后又做了期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
+                 "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成货到或送走的那天。"))
         return true;
     of_refuse(dw_main, dw_main.getrow(), i_s_main_date_fieldname, {});
     return false;
@@ -556,7 +556,7 @@ void document::tellseen(const QString &no, QDate day)
         f_msgerr(seen.error().text);
     else if (!seen->isEmpty())
         f_msginfo("这些商品已经盘点过：\r\n\r\n" + seen->join("\r\n") +
-                  "\r\n\r\n这张单又改了它们的库存，多半不对了，请再盘一次。");
+                  "\r\n\r\n这张单又改了库存，现在的库存多半不对，请再盘一次。");
 }
 
 // Ends what claim has begun: does the work, gives the document that status and commits. When
@@ -594,7 +594,8 @@ QString document::whyfinal() const
         {completed, number()});
     if (open.failed())
         return open.error().text;
-    return "本单据已经发生款项数据，所以不能再修改了！" + (open->isEmpty() ? "" : "\r\n\r\n请先删除未完成的单据：" + *open);
+    return "本单据已经发生款项数据，所以不能再修改了！" +
+        (open->isEmpty() ? "" : "\r\n\r\n请先删除未完成的单据：" + *open);
 }
 
 int document::of_reopen(const QString &quantity)

@@ -86,5 +86,5 @@ TEST_F(EveryWindow, OpensOnTheDemoCompany)
 TEST_F(EveryWindow, OpensOnAnEmptyCompanyOrTellsWhatItNeeds)
 {
     EXPECT_EQ(visitall().join(' '), "w_ckspqc");
-    EXPECT_EQ(said.join(' '), "请先设置仓库！");
+    EXPECT_EQ(said.join(' '), "请先填“仓库基础信息”！");
 }

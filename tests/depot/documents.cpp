@@ -98,7 +98,7 @@ TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
             const Answers waits{2};
             click(w.uo_lock);
             EXPECT_TRUE(waits.texts.join("").startsWith(
-                "开单以后做过期初盘点，盘点过的仓库里，这 1 行商品的库存不会变：\r\n\r\n第 2 行  可乐\r\n"));
+                "开单以后又做了期初盘点，盘点过的仓库里，这 1 行商品的库存不会变：\r\n\r\n第 2 行  可乐\r\n"));
             EXPECT_EQ(w.dw_main.getcolumnname(), w.i_s_main_date_fieldname);
             EXPECT_FALSE(w.of_islocked());
         }

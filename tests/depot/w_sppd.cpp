@@ -100,7 +100,7 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         gnv_logininf.of_setworkdate(today());
         if (c.told) {
             EXPECT_TRUE(refusal(begun.uo_lock)
-                            .startsWith("看来盘点时货已经送走或者到了，单据日期却比盘点日期晚：A\r\n"
+                            .startsWith("看来盘点时货已经送走或者到了，送货或到货的日期却比盘点日期晚：A\r\n"
                                         "如果是这样，请把盘点日期改成今天"));
         }
         EXPECT_FALSE(begun.of_islocked());
@@ -161,7 +161,8 @@ TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
     for (const char *more : {"4, 'D'", "5, 'E'", "6, 'F'"})
         run(QString("insert into p_spxxb (spcode, spdm, spmc, dj, useit) values (%1, '红茶', 4, 1)").arg(more));
     const QString sold = "10B-4 10A-2 10A-3", redated = "\r\n如果是这样，请把盘点日期改成",
-                  since = "看来盘点以后又有进出：", seen = "看来盘点时货已经送走或者到了，单据日期却比盘点日期晚：";
+                  since = "看来盘点以后又有进出：",
+                  seen = "看来盘点时货已经送走或者到了，送货或到货的日期却比盘点日期晚：";
     const struct {
         QString moved; // of 10 each, behind the day
         int dated;

@@ -86,7 +86,7 @@ TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
         expectsame(before, contents(file));
     }
     server.address.password = deliveredpassword;
-    EXPECT_TRUE(server.lend(sound).contains("数据库口令"));
+    EXPECT_TRUE(server.lend(sound).contains("共用密码"));
 }
 
 TEST_F(Loan, DoesNotBeginWithAFileThatCannotBeReplaced)

@@ -233,7 +233,7 @@ TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
     ServerAddress guessed = server.address;
     guessed.password = deliveredpassword;
     EXPECT_EQ(desk.connect(guessed), -1);
-    EXPECT_TRUE(desk.sqlerrtext.contains("数据库口令")) << desk.sqlerrtext.toStdString();
+    EXPECT_TRUE(desk.sqlerrtext.contains("共用密码")) << desk.sqlerrtext.toStdString();
 
     ServerLink link;
     for (const auto &way : ServerLink::Settings{{"sslmode", "disable"}, {"user", "keeper"}, {"dbname", "postgres"}})

@@ -59,7 +59,7 @@ SqlError Remote::connect()
                                          {"keepalives_count", "3"},
                                          {"tcp_user_timeout", "20000"}});
     if (refused.text.contains(u"password"))
-        return {refused.code, u"服务器 %1 不接受本机设置的数据库口令！"_s.arg(address_.text())};
+        return {refused.code, u"本机设置的共用密码不对，服务器 %1 不接受！"_s.arg(address_.text())};
     if (refused)
         return {refused.code,
                 u"无法连接到服务器 %1，请检查网络和服务器上的程序！\r\n%2"_s.arg(address_.text(), refused.text)};

@@ -21,7 +21,7 @@ const struct {
     {SQLITE_LOCKED, Transaction::Busy, u"数据正在使用中，请稍后再试！"},
     {SQLITE_READONLY_DBMOVED, Transaction::Moved, u"数据文件已经被删除、移动或替换，数据没有保存！请重新登录。"},
     {SQLITE_READONLY, Transaction::ReadOnly, u"数据文件是只读的，不能修改！"},
-    {SQLITE_FULL, Transaction::DiskFull, u"磁盘空间不足，数据没有保存！"},
+    {SQLITE_FULL, Transaction::DiskFull, u"硬盘满了，数据没有保存！请先腾出空间。"},
     {SQLITE_CORRUPT, Transaction::Damaged, u"数据文件已经损坏！"},
     {SQLITE_NOTADB, Transaction::Damaged, u"该文件不是数据文件！"},
     {SQLITE_IOERR, Transaction::OtherError, u"读写数据文件时出错！"},
