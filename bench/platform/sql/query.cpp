@@ -1,4 +1,4 @@
-// Reading 100,000 rows of 15 columns, beside a bare loop that copies the same cells.
+// Reading 100,000 rows of 15 columns, compared with a bare loop that copies the same cells.
 
 #include "bench/platform/copycells.h"
 #include "platform/sql/transaction.h"
@@ -12,7 +12,7 @@ namespace
 {
 const QString everything = "select * from line";
 
-// The file that all measurements read: made at first use, gone at the end.
+// The file that all measurements read: created at its first use, deleted at the end.
 const QString &file()
 {
     static const QTemporaryDir folder;

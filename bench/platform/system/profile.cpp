@@ -6,7 +6,7 @@
 
 #include <benchmark/benchmark.h>
 
-// One column's width, out of a file that has seen 200 grids of 25 columns.
+// One column's width, read from a file with those of 200 grids of 25 columns.
 static void columnwidth(benchmark::State &state)
 {
     int count = 0;

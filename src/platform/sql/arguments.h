@@ -5,8 +5,7 @@
 #include <QList>
 #include <QStringList>
 
-// What stands behind one parameter of a statement: a value, or a list that
-// `in (:list)` is spread out to.
+// What is bound to one parameter of a statement: a value, or a list, to which `in (:list)` expands.
 class Argument
 {
 public:
@@ -39,7 +38,7 @@ public:
     Target(QDate *v) : pointer_(v), kind_(Date) { }
     Target(QDateTime *v) : pointer_(v), kind_(DateTime) { }
 
-    void store(const Value &value) const; // null as "", 0 or an invalid date, save in a Value
+    void store(const Value &value) const; // null becomes "", 0 or an invalid date, except in a Value
 
 private:
     enum Kind { Any, Text, Whole, Whole64, Number, Date, DateTime };

@@ -11,13 +11,12 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-constexpr int patience = 5000; // milliseconds for a file that another process has locked
+constexpr int patience = 5000; // milliseconds to wait for a file that another process has locked
 
-// One file at rest: a write-ahead log would leave two more beside it after a
-// crash, and fails on shared folders. "extra" also makes the end of the journal
-// lasting, so that no power failure takes back what was committed. Changed pages
-// wait in memory for the commit, since writing them early would lock out all readers.
-// Going back from "persist" removes a journal that a crash has left without need.
+// A company that nobody has open is a single file: a write-ahead log would leave two more after a crash, and fails on
+// shared folders. "extra" also syncs the removal of the journal, so that no power failure undoes a commit. Changed
+// pages stay in memory until the commit, since writing them early would lock out all readers. Switching from "persist"
+// to "delete" removes a leftover journal that no recovery needs.
 constexpr char settings[] = "pragma journal_mode = persist;"
                             "pragma journal_mode = delete;"
                             "pragma synchronous = extra;"
@@ -25,11 +24,11 @@ constexpr char settings[] = "pragma journal_mode = persist;"
                             "pragma cache_size = -65536;"
                             "pragma temp_store = memory;";
 
-// Up to this size the user waits while the file is looked through.
+// Up to this size the user waits while the file is checked.
 constexpr qint64 checkedsize = 100 << 20;
 
-// VACUUM is not announced, but it attaches its copy. ALTER TABLE runs pragmas of its own,
-// so only those count that stand in the text.
+// Whether an action reaches beyond the company file. VACUUM is not reported, but the ATTACH that it runs is. ALTER
+// TABLE runs pragmas of its own, so only those written in the text are refused.
 bool reachesout(int action, const char *second, bool intext)
 {
     switch (action) {
@@ -66,7 +65,7 @@ bool readscatalogue(const Statement::Traits &traits)
 // What the database reports while it prepares a statement.
 struct Connection::Watch {
     Statement::Traits traits;
-    QList<std::pair<QString, QString>> columns; // tables and columns read, in small letters
+    QList<std::pair<QString, QString>> columns; // tables and columns read, in lower case
 };
 
 Connection::Connection() = default;
@@ -88,7 +87,7 @@ SqlError Connection::open(const QString &file)
     if (info.size() == 0)
         return refusal(u"数据文件是空的！"_s);
 
-    file_ = info.canonicalFilePath(); // absolute, so that it is never taken for an address
+    file_ = info.canonicalFilePath(); // absolute, so that it is never taken for a URI
     const SqlError error = opendatabase(file_);
     return error ? error : lent();
 }
@@ -106,8 +105,8 @@ SqlError Connection::opendatabase(const QString &name)
     return execute("select name from sqlite_schema");
 }
 
-// Looks for the mark of a lent file among the tables as last read, which costs next to nothing.
-// Once seen, the mark holds for good: the company returns in a new file, and this connection keeps the old one.
+// Looks for the mark of a lent file in the schema as last read, which costs next to nothing. Once seen, the mark is
+// final: the company returns in a new file, while this connection still has the old one open.
 SqlError Connection::lent()
 {
     if (lent_ || remote_ ||
@@ -147,7 +146,7 @@ SqlError Connection::opencopy()
     sqlite3_close_v2(std::exchange(database_, nullptr)); // a statement that is being read may outlast it
     SqlError error = opendatabase(u":memory:"_s);
     if (!error) {
-        sqlite3_limit(database_, SQLITE_LIMIT_ATTACHED, 0); // what the server sends reaches no file of this machine
+        sqlite3_limit(database_, SQLITE_LIMIT_ATTACHED, 0); // so that the schema from the server opens no file here
         error = execute(remote_->schema());
     }
     session_ = error ? 0 : remote_->session();
@@ -156,7 +155,7 @@ SqlError Connection::opencopy()
 
 SqlError Connection::check(const std::function<void(const QString &)> &later)
 {
-    if (remote_) // the keeper has looked before it took the file
+    if (remote_) // the keeper has checked the file before lending it
         return {};
     if (QFileInfo(file_).size() <= checkedsize)
         return checkfile(file_);
@@ -183,7 +182,7 @@ SqlError Connection::use(const QString &sql, const Arguments &args, const Run &r
 
 SqlError Connection::perform(const QString &sql, const Arguments &args, const Run &run)
 {
-    // Taken out while it runs: what it calls may run the same text.
+    // The statement leaves the cache while it runs, since `run` may execute the same text.
     const QString key = withlists(sql, args);
     std::unique_ptr<Statement> statement(statements_.take(key));
     if (!statement)
@@ -217,7 +216,7 @@ SqlError Connection::perform(const QString &sql, const Arguments &args, const Ru
 SqlError Connection::change(const QList<Transaction::Change> &changes, QList<int> &touched)
 {
     const bool first = !working_;
-    QList<ServerLink::Command> commands; // of the open transaction at a server, sent when all are prepared
+    QList<ServerLink::Command> commands; // for a server, sent together once all are prepared
     SqlError error;
     for (const auto &[sql, args] : changes) {
         int rows = 0;
@@ -249,7 +248,7 @@ SqlError Connection::change(const QList<Transaction::Change> &changes, QList<int
 
 SqlError Connection::prepare(const QString &sql, const Arguments &args, std::unique_ptr<Statement> &statement)
 {
-    SqlError unknown; // without the types of its columns the statement would store other values
+    SqlError unknown; // why columns could not be read; without their types wrong values would be stored
     const auto columnsof = [&](const QString &table) {
         QList<SqlColumn> columns;
         if (!unknown)
@@ -270,7 +269,7 @@ SqlError Connection::prepare(const QString &sql, const Arguments &args, std::uni
         return {};
 
     seen.traits.rest = QString::fromUtf8(rest).trimmed();
-    // The first look at a table's columns reports a change that is none.
+    // The first use of pragma_table_info is wrongly reported as a change.
     if (sqlite3_stmt_readonly(handle))
         seen.traits.changesfile = seen.traits.changesschema = false;
     for (SqlVariable &variable : text.variables)
@@ -318,8 +317,8 @@ int Connection::watch(void *connection, int action, const char *first, const cha
     return SQLITE_OK;
 }
 
-// The type of the columns with that name that the statement reads. Tables mostly agree
-// about it; when they do not, only a table's name before the column decides.
+// The type of the column that a parameter is compared with. If the statement reads columns of that name with different
+// types, the table name written before the column decides; without one, the type is Any.
 ColType Connection::comparedtype(const SqlVariable &variable, const Watch &seen, const SqlColumnsOf &columnsof)
 {
     std::optional<ColType> type;
@@ -342,13 +341,12 @@ SqlError Connection::begin()
 {
     if (damage_)
         return damage_;
-    // After a full disk the database itself has taken all work back. Going on
-    // would commit the rest of a document without its beginning.
+    // A full disk makes the database roll back by itself; going on would commit a document without its beginning.
     if (working_)
         return sqlite3_get_autocommit(database_) ? undone() : SqlError();
     SqlError error = remote_ ? remote_->begin() : SqlError();
-    // At once for writing: raising a lock later could fail without a wait. The reading
-    // learns of tables that another program has made meanwhile.
+    // Takes the write lock at once, since upgrading a read lock later could fail without waiting. The SELECT notices
+    // tables that another program has created since the last read.
     if (!error)
         error = execute("begin immediate; select 1 from sqlite_schema limit 0");
     if (!error)
@@ -379,7 +377,7 @@ SqlError Connection::rollback()
         remote_->rollback();
     if (!database_ || sqlite3_get_autocommit(database_))
         return {};
-    forget(); // tables may have come or gone
+    forget(); // tables may have been created or dropped
     return execute("rollback");
 }
 
@@ -388,7 +386,7 @@ quint32 Connection::version()
     if (remote_)
         return remote_->version();
     quint32 version = 0;
-    execute("pragma schema_version"); // sees what other programs have stored
+    execute("pragma schema_version"); // notices what other programs have stored
     sqlite3_file_control(database_, "main", SQLITE_FCNTL_DATA_VERSION, &version);
     return version;
 }
@@ -408,7 +406,7 @@ QString Connection::digest(const QString &select)
             digest = result.text();
         return result.error();
     });
-    return failed ? QString() : digest; // whoever reads the rows then hears why
+    return failed ? QString() : digest; // reading the rows then reports the error
 }
 
 void Connection::confine(bool on)

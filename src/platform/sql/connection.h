@@ -13,8 +13,8 @@ struct sqlite3;
 
 // The open file behind a Transaction, with its prepared statements.
 //
-// At a server it holds an empty copy of the company in memory instead. That prepares every
-// statement, so that names, types and most refusals are those of a file; Remote runs it.
+// When connected to a server it holds an empty copy of the company in memory instead. Every statement is prepared on
+// that copy, so that names, types and most errors are the same as on a file; Remote then runs it.
 class Connection
 {
 public:
@@ -24,15 +24,14 @@ public:
     Connection &operator=(const Connection &) = delete;
 
     SqlError open(const QString &file);
-    SqlError reclaim(); // drops the mark of a lent file, for which open() has refused it
+    SqlError reclaim(); // removes the mark of a lent file, after open() has refused it
     SqlError open(const ServerAddress &server);
     SqlError check(const std::function<void(const QString &)> &later);
     const QString &file() const { return file_; }
 
-    // Prepares the text, or takes it from the statements kept, binds the arguments
-    // and lets `run` go through it; then the same with the statements that follow.
-    // The first one that changes the file begins a transaction; when it fails, that
-    // transaction ends again.
+    // Prepares the text, unless the statement is cached, binds the arguments and calls `run`; then does the same for
+    // the statements that follow. The first one that changes the file begins a transaction, which is rolled back if
+    // that statement fails.
     using Run = std::function<SqlError(Statement &)>;
     SqlError use(const QString &sql, const Arguments &args, const Run &run);
     // Runs several statements that only change rows, see Transaction::execall().
@@ -48,7 +47,7 @@ public:
     // While on, whatever reaches beyond the file is refused, and no statement ends the transaction.
     void confine(bool on);
 
-    // Of a table or view, names in small letters; empty for an unknown one.
+    // The columns of a table or view, with names in lower case; empty if it is unknown.
     [[nodiscard]] SqlError readcolumns(const QString &table, QList<SqlColumn> &columns);
     bool keepssequence(const QString &table, const QString &column) const; // declared autoincrement
 
@@ -70,13 +69,13 @@ private:
     QString file_;
     sqlite3 *database_ = nullptr;
     std::unique_ptr<Remote> remote_;
-    int session_ = 0;      // of the server, the one whose TEMP tables the copy knows
-    SqlError lent_;        // the refusal of a lent file, once its mark was seen
+    int session_ = 0;      // the server session whose TEMP tables the copy has
+    SqlError lent_;        // the refusal of a lent file, once its mark has been seen
     bool working_ = false; // a transaction was begun, and neither commit() nor rollback() has ended it
     bool confined_ = false;
     QCache<QString, Statement> statements_{200};
     QHash<QString, QList<SqlColumn>> tables_;
-    Watch *watch_ = nullptr; // while a statement is prepared
+    Watch *watch_ = nullptr; // set while a statement is prepared
     SqlError damage_;
     std::unique_ptr<FileCheck> search_;
 };

@@ -14,9 +14,9 @@ namespace
 {
 enum Locks { Locked, Unlocked };
 
-// The search goes through the pages backwards, one by one, which takes a hard disk minutes. Read from its beginning,
-// the file is in memory within seconds. That goes through the database's own handle, since closing another one would
-// end the locks that this process has on the file.
+// The check visits the pages backwards, one by one, which takes minutes on a hard disk. Reading the file from beginning
+// to end beforehand brings it into memory within seconds. This uses the database's own handle, since closing another
+// one would release the locks that this process has on the file.
 void readthrough(sqlite3 *database, const std::stop_token &stop)
 {
     sqlite3_file *file = nullptr;
@@ -24,7 +24,7 @@ void readthrough(sqlite3 *database, const std::stop_token &stop)
     QByteArray part(1 << 20, Qt::Uninitialized);
     for (qint64 at = 0; !stop.stop_requested(); at += part.size())
         if (file->pMethods->xRead(file, part.data(), int(part.size()), at) != SQLITE_OK)
-            return; // at its end; what cannot be read the search will tell
+            return; // at the end, or at an error that the check will report
 }
 
 SqlError search(const QString &file, Locks locks, std::stop_token stop)
@@ -59,8 +59,8 @@ SqlError checkfile(const QString &file)
     return checked.get();
 }
 
-// A reader's lock would make every COMMIT wait for the end of the search. Without one, a
-// save at the same time may look like damage, so the lock is taken only to be sure of a find.
+// A reader's lock would make every COMMIT wait for the end of the check. Without it, a save at the same time may look
+// like damage, so the lock is taken only to confirm damage.
 FileCheck::FileCheck(const QString &file, std::function<void(const SqlError &)> found) :
     thread_([this, file, found](std::stop_token stop) {
         SqlError error;

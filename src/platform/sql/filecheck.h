@@ -7,11 +7,11 @@
 #include <functional>
 #include <thread>
 
-// Looks through a whole file for damage: some 0.1 s for each 30 MB, but 1 s when a hard disk has to read them first.
+// Checks a whole file for damage. Takes some 0.1 s per 30 MB, but 1 s if a hard disk has to read them first.
 SqlError checkfile(const QString &file);
 
-// The same beside the work on the file, which it does not hold up. What it finds arrives
-// through the event loop; a sound file is not reported. Deleting it ends the search.
+// The same in the background, without holding up work on the file. `found` is called from the event loop, and only if
+// the file is damaged. Deleting the object ends the check.
 class FileCheck
 {
 public:

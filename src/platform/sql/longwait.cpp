@@ -8,7 +8,7 @@ namespace
 {
 constexpr int noticed = 200, boring = 2000; // milliseconds
 
-int waits = 0; // one inside another
+int waits = 0; // how deeply they are nested
 bool told = false;
 QElapsedTimer since;
 QString waitsfor;

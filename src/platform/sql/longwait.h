@@ -4,14 +4,14 @@
 
 #include <functional>
 
-// While it lives, a person waits for what its text tells. One inside another is part of it, so that several attempts
-// make one wait.
+// While it exists, the user waits for what its text says. A nested one is part of the outer one, so that several
+// attempts make one wait.
 class LongWait
 {
 public:
     enum Length { Over, Short, Long };
-    // Hears of what takes longer than 200 ms, again and again until it is over; from 2 s on it
-    // is long. It runs inside of a statement, so it must not let any event in.
+    // Called again and again once a wait has taken 200 ms, with Long after 2 s, and with Over at its end. It runs
+    // inside a statement, so it must not process events.
     static inline std::function<void(Length, const QString &text)> hook = [](Length, const QString &) {};
 
     explicit LongWait(const QString &text);
@@ -19,7 +19,7 @@ public:
     LongWait(const LongWait &) = delete;
     LongWait &operator=(const LongWait &) = delete;
 
-    int step() const; // tells the hook what is due, and for how many milliseconds to wait now
+    int step() const; // calls the hook if it is due; returns how many milliseconds to wait now
     bool islong() const;
 };
 

@@ -2,8 +2,7 @@
 
 #include "platform/sql/sqlerror.h"
 
-// What a function has read from the database, or why it could not. There is no figure
-// behind a failure, not even 0.
+// What a function has read from the database, or why it could not. A failed reading has no value, not even 0.
 //
 //     const Reading<Decimal> cost = gnv_spec.of_getspprice(product);
 //     if (cost.failed())
@@ -25,7 +24,7 @@ public:
         return value_;
     }
     const T *operator->() const & { return &**this; }
-    // Straight from the call nobody can have asked failed().
+    // Not for temporaries, whose failed() cannot have been checked.
     void operator*() && = delete;
     void operator->() && = delete;
 

@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// The answer has clock_timestamp()::timestamp(3) in that column.
+// Sets the program's clock by an answer that has clock_timestamp()::timestamp(3) in that column.
 void follow(const ServerResult &answer, int column)
 {
     followclock(QDateTime::fromString(answer.text(0, column), Qt::ISODateWithMs));
@@ -42,9 +42,9 @@ SqlError Remote::revive()
 SqlError Remote::connect()
 {
     const ServerWait wait;
-    // The server proves itself by knowing the password, bound to this very channel, so
-    // that no certificate has to be handed round, and one in the user's folder does not count:
-    // below a file there is none. A silent line is given up after 20 s.
+    // The server proves its identity by knowing the password, bound to this very TLS channel, so that no certificates
+    // have to be distributed. By default libpq also checks a root certificate in the user's folder; the impossible path
+    // prevents that. A silent connection is given up after 20 s.
     const SqlError refused = link_.open({{"host", address_.host.toUtf8()},
                                          {"port", QByteArray::number(address_.port)},
                                          {"dbname", "company"},
@@ -64,7 +64,7 @@ SqlError Remote::connect()
         return {refused.code,
                 u"无法连接到服务器 %1，请检查网络和服务器上的程序！\r\n%2"_s.arg(address_.text(), refused.text)};
 
-    // In another company, or an older copy of this one, the keys in the windows may mean other records.
+    // In another company, or in an older copy of this one, the keys that the windows hold may mean other records.
     const ServerResult state =
         link_.run("select file, token, schema, lineage, clock_timestamp()::timestamp(3) from keeper.state");
     if (state.error() || (session_ > 0 && (state.text(0, 0) != file_ || !state.text(0, 3).contains(token_)))) {
@@ -140,8 +140,8 @@ SqlError Remote::commit()
     return error;
 }
 
-// What came of a COMMIT without an answer. Only the server that got it can tell, and
-// only once the old session can no longer finish it.
+// Finds out whether a COMMIT without an answer has succeeded. Only the server that received it knows, and only once the
+// old session can no longer finish it.
 SqlError Remote::outcome(const QString &token)
 {
     for (const QDeadlineTimer deadline(address_.patience); !deadline.hasExpired(); QThread::msleep(200)) {
@@ -163,7 +163,7 @@ SqlError Remote::outcome(const QString &token)
 void Remote::rollback()
 {
     if (!writer_.isEmpty() && link_.run("rollback").error())
-        link_.close(); // which does the same
+        link_.close(); // which rolls back, too
     writer_.clear();
     undone_ = false;
     wait_.reset();
@@ -200,7 +200,7 @@ void RemoteStatement::put(int number, const SqlVariable &variable, const Value &
     if (value.isnull()) {
         parameter = {{}, variable.tested ? ServerLink::Text : ServerLink::Untyped};
     } else if (figure) {
-        // As a decimal, a key would not be looked up in its index.
+        // A key sent as Numeric would not be looked up in its index.
         const bool whole =
             *figure == figure->whole() && (value.type() == Value::Whole || variable.type.kind == ColType::Long);
         const bool small = figure->abs() <= Decimal(INT_MAX);
@@ -253,7 +253,7 @@ Value RemoteStatement::value(int column, ColType type) const
     case ServerResult::Whole:
         return fitted(cell.toLongLong(), type);
     case ServerResult::Number: {
-        const auto exact = Decimal::fromtext(QString::fromLatin1(cell)); // else it has an exponent
+        const auto exact = Decimal::fromtext(QString::fromLatin1(cell)); // null if it has an exponent
         return fitted(exact ? exact->rounded(type.places()) : Decimal::fromdouble(cell.toDouble(), type.places()),
                       type);
     }

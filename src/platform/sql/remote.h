@@ -7,26 +7,26 @@
 
 // A desk's session with the server that has the company on loan, made to behave like a file.
 //
-// One desk writes at a time: a transaction begins by taking the one row of keeper.state.
-// A statement that fails leaves its transaction as it was. When the line breaks, open work
-// fails until it is rolled back; nothing is ever sent twice. The program's clock follows the server's.
+// One desk writes at a time: a transaction begins by locking the only row of keeper.state. A statement that fails
+// leaves its transaction as it was. When the connection breaks, open work fails until it is rolled back; nothing is
+// ever sent twice. The program's clock follows the server's.
 class Remote
 {
 public:
     ~Remote();
 
     SqlError open(const ServerAddress &address);
-    // Between transactions: connects again if the line has broken, but only to its own loan or
-    // to a later one of the file that its own has returned.
+    // Call it between transactions. Restores a broken connection, but only to the same loan of the file, or to a later
+    // one if the work of this loan was written back first.
     SqlError revive();
-    int session() const { return session_; } // another number for each; TEMP tables end with it
+    int session() const { return session_; } // differs for each connection; TEMP tables end with it
 
-    const QString &file() const { return file_; }        // as the server machine names it
-    const QByteArray &schema() const { return schema_; } // the statements that make the file's tables and views
+    const QString &file() const { return file_; }        // its path on the server machine
+    const QByteArray &schema() const { return schema_; } // the statements that create the file's tables and views
 
     SqlError begin();
     ServerResult run(const ServerLink::Command &command);
-    // In the open transaction, in one round trip. From the first that fails on, all answer with its error.
+    // Runs them in the open transaction, in one round trip. From the first failure on, all results have its error.
     QList<ServerResult> run(const QList<ServerLink::Command> &commands);
     SqlError commit();
     void rollback();
@@ -41,13 +41,13 @@ private:
     int session_ = 0;
     QString file_, token_;
     QByteArray schema_;
-    QByteArray writer_;              // the server's number of the open transaction; empty without one
-    std::optional<ServerWait> wait_; // for all of that transaction, since its round trips may be short ones
-    bool undone_ = false;            // the server has taken that transaction back
+    QByteArray writer_;              // the server's ID of the open transaction; empty without one
+    std::optional<ServerWait> wait_; // for the whole transaction: many short round trips may add up
+    bool undone_ = false;            // the server has rolled that transaction back
     quint32 version_ = 0;
 };
 
-// A statement that the empty copy of the company has prepared, and that the server runs.
+// A statement that is prepared on the empty copy of the company and run by the server.
 class RemoteStatement : public Statement
 {
 public:
@@ -64,6 +64,6 @@ private:
 
     Remote &remote_;
     ServerLink::Command command_;
-    std::optional<ServerResult> result_; // from the first row until finish()
+    std::optional<ServerResult> result_; // from the first next() until finish()
     int row_ = -1;
 };

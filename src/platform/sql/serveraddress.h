@@ -6,20 +6,20 @@
 
 // Where desks find the company that a server has on loan.
 struct ServerAddress {
-    static constexpr int usualport = 24320; // above 32767 a browser's connection may have taken it
+    static constexpr int usualport = 24320; // below the ports of outgoing connections, which begin at 32768
 
     QString host;
     int port = usualport;
     QString password = {};
-    // Milliseconds for which a desk tries to learn what came of a COMMIT that was not answered.
+    // For how many milliseconds a desk tries to find out whether an unanswered COMMIT has succeeded.
     int patience = 30000;
-    // Called before a broken line is connected again, by a desk that can see to a server for
-    // that file. Answers why it could not.
+    // Called on the server machine before a broken connection is restored, to make sure that a server runs for that
+    // file. Returns the reason on failure.
     std::function<QString(const QString &file)> restart = {};
-    // Called then too: where the server is now, given where it was.
+    // Called on a client instead: returns the address to connect to, given the previous one.
     std::function<ServerAddress(const ServerAddress &former)> latest = {};
 
-    // "host", "host:port", ":port" or "[address]:port". A port that is none becomes 0.
+    // "host", "host:port", ":port" or "[address]:port". An invalid port becomes 0.
     static ServerAddress fromtext(const QString &text);
     QString text() const;
 };

@@ -27,7 +27,7 @@ SqlError failure(const PGresult *result)
 {
     const auto field = [&](int code) { return QString::fromUtf8(PQresultErrorField(result, code)); };
     const QString state = field(PG_DIAG_SQLSTATE), text = field(PG_DIAG_MESSAGE_PRIMARY);
-    if (field(PG_DIAG_SEVERITY_NONLOCALIZED) != u"ERROR") // else the session has ended with it
+    if (field(PG_DIAG_SEVERITY_NONLOCALIZED) != u"ERROR") // FATAL, PANIC, or none if the connection broke
         return ServerLink::broken();
     if (state == u"23505")
         return {field(PG_DIAG_CONSTRAINT_NAME).endsWith(u"_pkey") ? Transaction::DuplicateKey
@@ -102,13 +102,13 @@ SqlError ServerLink::open(Settings settings)
         values.append(value.constData());
     }
     names.append(nullptr);
-    // On a thread of its own, since it also waits for the address behind a name.
+    // On a thread of its own, since it also waits for the name to be resolved.
     auto connected = std::async(std::launch::async, PQconnectdbParams, names.constData(), values.constData(), 0);
     const ServerWait wait;
     while (connected.wait_for(std::chrono::milliseconds(wait.step())) != std::future_status::ready) { }
     link_ = connected.get();
     if (PQstatus(link_) == CONNECTION_OK) {
-        // Else the server's farewell would be printed.
+        // By default libpq prints the server's parting message.
         PQsetNoticeReceiver(
             link_, [](void *, const PGresult *) {}, nullptr);
         return {};
@@ -120,7 +120,7 @@ SqlError ServerLink::open(Settings settings)
 
 void ServerLink::close()
 {
-    // The server closes its end last of all, so that whoever counts sessions next does not find this one.
+    // Waits for the server to close its end, which it does last, so that the next count of sessions omits this one.
     const int socket = PQstatus(link_) == CONNECTION_OK ? fcntl(PQsocket(link_), F_DUPFD_CLOEXEC, 0) : -1;
     PQfinish(std::exchange(link_, nullptr));
     if (socket < 0)
@@ -134,7 +134,7 @@ void ServerLink::close()
 
 bool ServerLink::isopen()
 {
-    // Nothing comes unasked but the end: the server's reason, then the end of the stream.
+    // The server sends nothing unasked until it ends the session: then its reason, and the end of the stream.
     while (PQstatus(link_) == CONNECTION_OK && isready(PQsocket(link_), 0) && PQconsumeInput(link_)) { }
     return PQstatus(link_) == CONNECTION_OK;
 }
@@ -150,7 +150,7 @@ pg_result *ServerLink::nextresult()
     return PQgetResult(link_);
 }
 
-// Reads up to the end of a statement's results.
+// Reads all of a statement's results. Returns the first, or the error if one has failed.
 ServerResult ServerLink::lastresult()
 {
     ServerResult result = broken();

@@ -11,7 +11,7 @@
 struct pg_conn;
 struct pg_result;
 
-// What the server answers to one statement, complete and in text form.
+// The server's result for one statement, complete and in text form.
 class ServerResult
 {
 public:
@@ -19,7 +19,7 @@ public:
     explicit ServerResult(pg_result *result);
     ServerResult(const SqlError &error) : error_(error) { }
 
-    const SqlError &error() const { return error_; } // with the codes and texts that a file would give
+    const SqlError &error() const { return error_; } // with the same codes and texts as from a file
 
     enum Kind { Text, Whole, Number, Truth };
     int rows() const;
@@ -37,7 +37,7 @@ private:
 class ServerLink
 {
 public:
-    // The server's numbers of types. It gives an untyped value the type of what stands beside it.
+    // The server's numbers for types. It infers the type of an untyped value from the context.
     enum Type : unsigned { Untyped = 0, Int8 = 20, Int4 = 23, Text = 25, Numeric = 1700 };
     struct Parameter {
         QByteArray text; // null for null
@@ -55,7 +55,7 @@ public:
 
     using Settings = QList<std::pair<const char *, QByteArray>>;
     SqlError open(Settings settings);
-    void close();  // returns when the server, too, has ended the session
+    void close();  // waits up to 1 s for the server to end the session
     bool isopen(); // as far as can be told without asking the server
 
     // Several statements in one round trip, and a result for each. What follows a failure is not run.
@@ -63,13 +63,13 @@ public:
     ServerResult run(const QByteArray &sql, const QList<Parameter> &parameters = {});
     SqlError script(const QByteArray &statements); // without parameters or results
 
-    // "copy … from stdin": `next` gives whole lines, and nothing at the end.
+    // "copy … from stdin": `next` returns whole lines, and nothing at the end.
     SqlError copy(const QByteArray &sql, const std::function<QByteArray()> &next);
 
     // What a server keeps instead of a password; empty after a failure.
     QByteArray verifier(const QByteArray &password);
 
-    std::function<void()> advanced = [] {}; // called at each statement, and at each part of a copy
+    std::function<void()> advanced = [] {}; // called at each round trip, and at each part of a copy
 
     static SqlError broken();
     static inline qint64 roundtrips = 0; // of this process, for measurements

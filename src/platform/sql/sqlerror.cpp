@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 namespace
 {
 const struct {
-    int result; // an extended one stands before its primary one
+    int result; // extended codes come before their primary one
     int code;
     const char16_t *text;
 } conditions[] = {
@@ -29,7 +29,7 @@ const struct {
     {SQLITE_INTERRUPT, Transaction::OtherError, u"操作已经中断！"},
 };
 
-// The database has one result for all errors in a statement and tells them apart in words.
+// The database returns the same code for all errors in a statement; only the message tells them apart.
 const struct {
     const char16_t *pattern;
     int code;
@@ -47,8 +47,8 @@ SqlError condition(int result)
     return {};
 }
 
-// The database calls the disk full only when a write finds it so; not when there is no
-// room for the journal's entry, nor at a quota or a limit of the file's size.
+// The database reports a full disk only when a write runs out of room, not when there is none for the journal's
+// directory entry, nor at a quota or a limit on the file's size.
 bool outofroom(sqlite3 *database)
 {
     const int result = sqlite3_errcode(database) & 0xff, reason = sqlite3_system_errno(database);
@@ -109,10 +109,10 @@ SqlError commitwork(sqlite3 *database)
     switch (sqlite3_extended_errcode(database)) {
     case SQLITE_OK:
     case SQLITE_IOERR_DIR_FSYNC:
-    case SQLITE_IOERR_RDLOCK: // these two from giving up the lock
+    case SQLITE_IOERR_RDLOCK: // these two from releasing the lock
     case SQLITE_IOERR_UNLOCK:
         return {};
-    case SQLITE_IOERR_DELETE_NOENT: { // gone already, unless it has moved with the file
+    case SQLITE_IOERR_DELETE_NOENT: { // the journal is gone already, or has moved with the file
         int moved = 1;
         sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &moved);
         return moved ? errorof(Transaction::Moved) : SqlError();

@@ -4,7 +4,7 @@
 
 struct sqlite3;
 
-// Why a step failed, with a code of Transaction::Code; false when it did not.
+// Why a step failed, with a code of Transaction::Code. Converts to false on success.
 struct SqlError {
     int code = 0;
     QString text;
@@ -18,11 +18,11 @@ SqlError refusal(const QString &text);
 SqlError errorof(int code);
 // A null for a column that takes none.
 SqlError missingvalue(const QString &table, const QString &column);
-// The database itself has taken the open transaction back.
+// The database itself has rolled back the open transaction.
 SqlError undone();
 // A statement that no upgrade file may hold.
 SqlError notinupgrade();
-// What the database says of its last call.
+// The error of the database's last call.
 SqlError lasterror(sqlite3 *database);
-// COMMIT, which fails only when nothing was stored.
+// Runs COMMIT. Returns an error only if nothing was stored.
 SqlError commitwork(sqlite3 *database);

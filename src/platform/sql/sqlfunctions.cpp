@@ -22,8 +22,8 @@ void answer(sqlite3_context *context, const QByteArray &text)
         sqlite3_result_text64(context, text.data(), sqlite3_uint64(text.size()), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
-// A mask and what it has made of the days met so far: reports compare the dates
-// of all documents in this form, and there are far fewer days than documents.
+// A mask with the texts that it has made so far, one for each day: reports compare the dates of all documents in this
+// form, and there are far fewer days than documents.
 class Mask
 {
 public:
@@ -98,7 +98,7 @@ template <int sign> void addtosum(sqlite3_context *context, int, sqlite3_value *
     }
 }
 
-// Always a number with a fraction, so that a division behind it keeps its own.
+// Always a floating-point number, so that a division of the sum keeps its fraction.
 void answersum(sqlite3_context *context)
 {
     const Sum *s = sum(context);
@@ -115,7 +115,7 @@ void addsqlfunctions(sqlite3 *database)
         sqlite3_create_function_v2(database, name, count, flags, nullptr, function, nullptr, nullptr, nullptr);
     };
     add("dateformat", 2, dateformat);
-    add("today", 0, currentday); // one day within one statement
+    add("today", 0, currentday); // the same day throughout a statement
     add("round", 1, rounded);
     add("round", 2, rounded);
     sqlite3_create_window_function(database, "sum", 1, flags, nullptr, addtosum<1>, answersum, answersum, addtosum<-1>,

@@ -2,7 +2,7 @@
 
 struct sqlite3;
 
-// What statements and views may call beyond the database's own functions:
+// Functions that statements and views may call in addition to the database's own:
 //
 //     dateformat(date, mask)   as string() writes it, null for null
 //     today()                  the program's clock, yyyy-mm-dd

@@ -8,8 +8,8 @@ struct Token {
     enum Kind { Word, Name, Literal, Parameter, Sign }; // a Name is a quoted word
     Kind kind;
     QStringView text;
-    QString before{}, after{}; // what the rewritten text has around it
-    SqlVariable variable{};    // of a parameter: what its surroundings tell
+    QString before{}, after{}; // what the rewritten text adds around it
+    SqlVariable variable{};    // for a parameter: what its context shows
 
     bool is(const char *word) const
     {
@@ -25,7 +25,7 @@ struct Token {
 
 bool isletter(QChar c) { return c.isLetterOrNumber() || c == u'_' || c.unicode() >= 0x80; }
 
-// Past the closing quote; a doubled one stands for itself.
+// Returns the position after the closing quote. A doubled quote is part of the text.
 qsizetype quotedend(QStringView sql, qsizetype begin, QChar close)
 {
     qsizetype i = begin + 1;
@@ -39,7 +39,7 @@ qsizetype quotedend(QStringView sql, qsizetype begin, QChar close)
     return sql.size();
 }
 
-// Where the blanks and comments end that begin here.
+// Returns the position after the blanks and comments that begin at `i`.
 qsizetype skipped(QStringView sql, qsizetype i)
 {
     while (i < sql.size()) {
@@ -92,7 +92,7 @@ public:
         for (qsizetype i = skipped(all, 0); i < all.size(); i = skipped(all, i)) {
             tokens_.append(tokenat(all, i));
             i += tokens_.last().text.size();
-            // A decimal column holds 10 as a whole number, and 10 / 4 would be 2.
+            // A decimal column holds 10 as a whole number, and without this 10 / 4 would be 2.
             if (tokens_.last().is("/"))
                 tokens_.last().before = u"*1.0"_s;
             if (tokens_.last().is(";"))
@@ -118,7 +118,7 @@ private:
         return i >= 0 && i < tokens_.size() ? tokens_[i] : none;
     }
 
-    // The end of an expression: the first of these outside its brackets.
+    // Where an expression ends: at the first of these outside its brackets.
     template <typename... Words> int endof(int i, Words... ends) const
     {
         for (int depth = 0; i < tokens_.size(); ++i) {
@@ -129,7 +129,7 @@ private:
         return i;
     }
 
-    // Reads "[schema.]table" and moves behind it.
+    // Reads "[schema.]table" and moves past it.
     QString table(int &i) const
     {
         if (at(i + 1).is("."))
@@ -176,7 +176,7 @@ private:
         }
     }
 
-    // The tokens from begin to end are stored into that column.
+    // Notes that the tokens from begin to end are stored into that column.
     void store(const QString &table, const QList<SqlColumn> &columns, const QString &column, int begin, int end)
     {
         const auto declared =
@@ -191,7 +191,7 @@ private:
         }
     }
 
-    // Only a value that stands alone beside a column is compared with it:
+    // A parameter is compared with a column only where neither is part of a calculation:
     // column = :p, column between :a and :b, column in (:a, :b), :p <= column, :p between column and …
     void readcomparison(int i)
     {
@@ -242,7 +242,7 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
     const Analysis analysis(sql, columnsof);
     SqlText result;
     QString text;
-    qsizetype copied = 0; // of the original
+    qsizetype copied = 0; // characters of the original
 
     const auto numbered = [&](const SqlVariable &variable) {
         qsizetype i = result.variables.indexOf(variable);
@@ -269,7 +269,7 @@ SqlText sqltext(const QString &sql, const Arguments &args, const SqlColumnsOf &c
     };
 
     const QList<Token> &tokens = analysis.tokens();
-    QString behindlist; // a server takes no "in ()"
+    QString behindlist; // after an empty list: a server refuses "in ()", so it becomes "in (null) is true"
     for (qsizetype i = 0; i < tokens.size(); ++i) {
         const Token &token = tokens[i];
         const qsizetype begin = token.text.begin() - QStringView(sql).begin();

@@ -17,15 +17,15 @@ struct SqlVariable {
     QString table;    // as written before the column, perhaps an alias
     QString column;   // "" when the value goes into an expression
     bool stored = false;
-    bool tested = false; // for null, where nothing tells its type
+    bool tested = false; // as in ":p is null", from which a server cannot infer its type
     ColType type{ColType::Any};
 
     bool operator==(const SqlVariable &) const = default;
 };
 
-// The first statement of a text, rewritten for the database: its parameters are
-// numbered as both engines read them, lists are spread out, divisions keep their fraction, and what an UPDATE
-// or INSERT computes for a decimal column is rounded to the places of that column.
+// The first statement of a text, rewritten for the database: its parameters are numbered as both engines read them,
+// lists are expanded, divisions keep their fraction, and what an UPDATE or INSERT calculates for a decimal column is
+// rounded to the places of that column.
 struct SqlText {
     QByteArray text; // with whatever follows the first statement
     QList<SqlVariable> variables;

@@ -33,8 +33,7 @@ QString exacttext(const char *utf8, int size)
     return QString(buffer.data(), end - buffer.data());
 }
 
-// The form in which we store dates, "yyyy-mm-dd" and perhaps " hh:mm:ss", without
-// the detour by a QString. Null for every other text.
+// Reads a date as we store it, "yyyy-mm-dd" and perhaps " hh:mm:ss", without creating a QString. Otherwise null.
 Value storedmoment(const char *text, int size, ColType::Kind kind)
 {
     if ((size != 10 && size != 19) || text[4] != '-' || text[7] != '-' || kind == ColType::Time)
@@ -79,7 +78,7 @@ SqlError Statement::bind(const Arguments &args)
 
 SqlError Statement::bind(int number, const SqlVariable &variable, const Value &value)
 {
-    // Beside a number the database itself converts a text; rounding would change the comparison.
+    // In a comparison with a numeric column the database itself converts a text; rounding would change the result.
     const bool converts = variable.stored || !variable.type.isnumeric();
     const std::optional<Value> converted = converts ? convert(value, variable.type) : value;
     if (!converted && variable.stored)
@@ -87,12 +86,12 @@ SqlError Statement::bind(int number, const SqlVariable &variable, const Value &v
 
     const Value &bound = converted ? *converted : value;
     if (bound.type() == Value::Number) {
-        // The file holds doubles: some 15 digits. Amounts have 4 places wherever no column says more.
+        // Doubles hold some 15 digits. A number that no column stores is checked to 4 places, like an amount.
         const int places = variable.stored ? variable.type.places() : 4;
         if (Decimal::fromdouble(bound.number().todouble(), places) != bound.number().rounded(places))
             return {Transaction::TooLarge, u"数字 %1 的位数太多，不能准确保存！"_s.arg(totext(bound))};
     }
-    // No server would take it over from the file.
+    // PostgreSQL has no NUL in its texts, so a file with one could not be lent.
     if (bound.type() == Value::Text && bound.textref().contains(QChar(0)))
         return refusal(u"文字中含有不能保存的字符！"_s);
     put(number, variable, bound);
@@ -128,7 +127,7 @@ SqlError Statement::finish()
 
 SqlError Statement::change(int &rows)
 {
-    // The count stays as it was behind statements that touch no rows by their nature.
+    // Statements that never touch rows leave sqlite3_changes() as it was.
     sqlite3 *const database = sqlite3_db_handle(handle_);
     const int before = sqlite3_total_changes(database);
     while (next()) { }
@@ -152,7 +151,7 @@ QList<Transaction::Column> Statement::columns() const
 
 Value Statement::value(int column, ColType type) const
 {
-    // Reading through the value costs one look-up a cell. The connection belongs to one thread.
+    // One lookup per cell, not one per call. Safe because only one thread uses the connection.
     sqlite3_value *const cell = sqlite3_column_value(handle_, column);
     const bool exact = type.kind == ColType::Decimal || type.kind == ColType::Number;
     switch (sqlite3_value_type(cell)) {

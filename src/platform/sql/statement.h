@@ -6,11 +6,11 @@
 
 struct sqlite3_stmt;
 
-// A prepared statement, with what its parameters and results are declared as.
+// A prepared statement, with the declared types of its parameters and results.
 class Statement
 {
 public:
-    // What the database tells about a statement before it runs.
+    // What the database reports about a statement before it runs.
     struct Traits {
         bool changesfile = false;   // not only temporary tables
         bool changesschema = false; // what tables, views and columns there are
@@ -28,17 +28,17 @@ public:
 
     [[nodiscard]] SqlError bind(const Arguments &args);
     virtual bool next(); // true with each row; false at the end and after a failure
-    // Ends the reading, which gives up its lock on the file, and tells whether it had failed.
+    // Ends the reading and releases its lock on the file. Returns the error if the reading has failed.
     virtual SqlError finish();
     virtual SqlError change(int &rows); // runs it to its end and counts the rows touched
 
     QList<Transaction::Column> columns() const;
-    // The cell of the present row, as that type holds it; as found when it does not fit.
+    // The cell of the current row, converted to that type; as found if it does not fit.
     virtual Value value(int column, ColType type) const;
 
 protected:
     virtual void put(int number, const SqlVariable &variable, const Value &value); // checked and converted
-    // A cell as that type holds it.
+    // A cell converted to that type; as found if it does not fit.
     static Value fitted(const Value &found, ColType type);
     static Value fitted(const char *utf8, int size, ColType type);
 

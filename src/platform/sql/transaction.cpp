@@ -199,7 +199,7 @@ QStringList Transaction::parameters(const QString &sql)
 
 Reading<qint64> Transaction::newkey(const QString &table)
 {
-    // For each file and table, and longer than a connection: no number comes twice.
+    // By file and table. Outlives the connection, so that no key is handed out twice.
     static QHash<QString, qint64> handedout;
 
     const Reading<TableKey> key = keyof(table);
@@ -207,7 +207,7 @@ Reading<qint64> Transaction::newkey(const QString &table)
         return key.error();
     if (!key->generated)
         return answer(refusal(u"table '%1' has no key that could be generated"_s.arg(table)));
-    // From here on no other program can draw the same number and store it first.
+    // From here on no other program can take the same key and store it first.
     if (const SqlError failed = exec(u"begin"_s))
         return failed;
     const QString column = key->columns.first();

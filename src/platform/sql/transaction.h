@@ -24,14 +24,12 @@ struct ServerAddress;
 // no lock. Parameters are ":name" outside quotes, bound in the order of their
 // first appearance, or "?".
 //
-// Statements answer why they failed, false when they did not. Every operation also sets
-// sqlcode and the fields beside it: 0 done, -1 failed, 100 no row (only read). An UPDATE
-// that touches no row gives 0; sqlnrows tells.
+// Statements return their error, which is false on success. Every operation also sets sqlcode and the fields next to
+// it: 0 done, -1 failed, 100 no row (only from read). An UPDATE that touches no row succeeds; see sqlnrows.
 class Transaction
 {
 public:
-    // Values of sqldbcode that the program tells apart; all else is OtherError
-    // with the database's own text.
+    // Values of sqldbcode that the program distinguishes; everything else is OtherError with the database's own text.
     enum Code {
         DuplicateKey = -193,
         DuplicateIndex = -196,
@@ -41,17 +39,17 @@ public:
         NoSuchColumn = 904,
         TooLarge = 1438,  // a number that cannot be stored exactly
         RowVanished = -3, // only from grids
-        // Nothing is wrong with the statement; sqlerrtext is what the user should read.
+        // In these cases the statement is not at fault, and sqlerrtext is written for the user.
         NotConnected = -2,
         DiskFull = -11,
         Busy = -12,
         ReadOnly = -13,
         Moved = -14, // the file was deleted, renamed or replaced while in use
         Damaged = -15,
-        Undone = -16,       // the database has taken the open work back; it fails until rollback()
-        Lent = -17,         // a server has the company; the file may be behind
+        Undone = -16,       // the database has rolled back the open work; further changes fail until rollback()
+        Lent = -17,         // a server has the company; the file may be out of date
         Disconnected = -18, // from the server
-        InDoubt = -19,      // only from commit(): the server may have stored the work, or not
+        InDoubt = -19,      // only from commit(): the server may or may not have stored the work
         OtherError = -1,
     };
 
@@ -60,24 +58,22 @@ public:
     Transaction &operator=(const Transaction &) = delete;
     virtual ~Transaction(); // as disconnect()
 
-    // Opens a company file and never makes one. What is missing, empty, cut off
-    // or no database is refused and left as it is.
+    // Opens an existing company file and never creates one. A file that is missing, empty, truncated or not a database
+    // is refused and left as it is.
     int connect(const QString &file);
-    // The same for a file that was refused as Lent, which from then on is the company again.
+    // Opens a file that was refused as Lent, and makes it the company again.
     int reclaim(const QString &file);
-    // Everything behaves there as on the file, but permanent tables and views cannot be made,
-    // altered or dropped. A broken line is connected again between transactions.
+    // Connects to a server. Everything works as on a file, but permanent tables and views cannot be created, altered or
+    // dropped. A broken connection is restored between transactions.
     int connect(const ServerAddress &server);
-    // Looks through the whole file for damage, before the first change to it. A large one is
-    // searched while the work goes on; after a find it takes no more changes, and `later`
-    // hears of it.
+    // Checks the whole file for damage; call it before the first change. A large file is checked while the user works:
+    // if it is damaged, further changes fail, and `later` is called.
     int check(const std::function<void(const QString &text)> &later = {});
-    int disconnect(); // rolls open work back and leaves one single file
+    int disconnect(); // rolls back open work and leaves a single file
     bool isconnected() const;
-    QString file() const; // the real path; at a server, the one on its machine
+    QString file() const; // the real path; with a server, on its machine
 
-    // A SELECT of at most one row. No row is no failure: the targets stay as they were,
-    // and `found` tells whoever has to know.
+    // A SELECT of at most one row. Finding none is not an error: the targets keep their values, and `found` is false.
     [[nodiscard]] SqlError read(const QString &sql, const Arguments &args, const QList<Target> &targets,
                                 bool *found = nullptr);
     // The same for one value; without a row it is null, 0 or "".
@@ -88,37 +84,37 @@ public:
             return failed;
         return value;
     }
-    // A SELECT of any number of rows. It may fail after `row` has had some of them.
+    // A SELECT of any number of rows. It may fail after `row` has been called for some of them.
     using Row = std::function<void(Value *values)>;
     [[nodiscard]] SqlError readrows(const QString &sql, const Arguments &args, const Row &row);
 
     [[nodiscard]] SqlError exec(const QString &sql, const Arguments &args = {});
-    // Several changes, each one INSERT, UPDATE or DELETE, in their order up to the first that
-    // fails; those before it stay done. A server gets them in one round trip, so this is for what
-    // is written without a look at an answer in between. `touched` gets the rows of each one done.
+    // Runs several changes in their order, each a single INSERT, UPDATE or DELETE, up to the first that fails; those
+    // before it remain. A server gets them in one round trip, so use it where no change depends on the result of
+    // another. `touched` gets the number of rows for each change made.
     struct Change {
         QString sql;
         Arguments args;
     };
     [[nodiscard]] SqlError execall(const QList<Change> &changes, QList<int> *touched = nullptr);
     [[nodiscard]] SqlError immediate(const QString &text); // one statement or several; a blank text succeeds
-    // The same for statements of an upgrade file, see upgradesql.h. They may change this
-    // company and nothing else, and only the caller ends their transaction: ATTACH, VACUUM,
-    // PRAGMA, savepoints and any ROLLBACK are refused, COMMIT is passed over.
+    // The same for an upgrade file, see upgradesql.h. Its statements may change this company and nothing else, and only
+    // the caller ends their transaction: ATTACH, VACUUM, PRAGMA, savepoints and any ROLLBACK are refused, COMMIT is
+    // ignored.
     [[nodiscard]] SqlError upgrade(const QString &text);
     [[nodiscard]] SqlError commit();
     int rollback();
-    bool ischanging() const; // a transaction is open, for whose end all other writers wait
+    bool ischanging() const; // a transaction is open; all other writers wait for its end
 
-    // Another number whenever this program or another one has changed the file.
+    // Changes whenever this program or another one has changed the file.
     quint32 version() const;
-    // A short word for the rows of a SELECT, and another one once they have changed: whoever has
-    // them spares a slow line. "" on a file, from which they come as fast.
+    // A digest of a SELECT's rows; while it stays the same, a caller that has them need not fetch them again. "" on a
+    // file, where fetching them is as fast.
     QString digest(const QString &select) const;
 
-    // The next key of a table whose keys the database generates: 1 above the
-    // highest ever stored or handed out by this process, rolled back or not. Begins a
-    // transaction, so that no other program gets the same.
+    // The next key of a table whose keys the database generates: 1 above the highest one stored or handed out by this
+    // process, even if rolled back; with autoincrement also above deleted ones. Begins a transaction, so that no other
+    // program gets the same.
     Reading<qint64> newkey(const QString &table);
 
     // A grid definition with a column for each column of the SELECT; "" and a
@@ -139,9 +135,8 @@ public:
         QString name, table, origin;
         ColType type;
     };
-    // Reads the whole result. `start` gets its columns and may change their types
-    // to those it wants the values in; `row` gets each row's values and may take
-    // them away by moving.
+    // Reads the whole result. `start` gets its columns and may change their types to those it wants the values in;
+    // `row` gets each row's values and may move them out.
     using Start = std::function<void(QList<Column> &columns)>;
     [[nodiscard]] SqlError query(const QString &sql, const Arguments &args, const Start &start, const Row &row);
 
@@ -159,7 +154,7 @@ public:
 private:
     static SqlError notconnected();
     int open(const std::function<SqlError(Connection &)> &open);
-    SqlError answer(const SqlError &error, int rows = 0); // fills the fields
+    SqlError answer(const SqlError &error, int rows = 0); // sets sqlcode and the other fields
     SqlError use(const QString &sql, const Arguments &args, const std::function<SqlError(Statement &)> &run);
 
     std::unique_ptr<Connection> connection_;

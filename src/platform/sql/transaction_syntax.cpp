@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// The table whose rows the result holds one by one, so that a grid can save them; else "".
+// The table that the rows can be saved to, if the SELECT reads no other and returns its whole key; otherwise "".
 QString updatetable(const QStringList &tables, const QList<Transaction::Column> &columns, const QStringList &key)
 {
     if (tables.size() != 1 || key.isEmpty())
@@ -18,7 +18,7 @@ QString updatetable(const QStringList &tables, const QList<Transaction::Column> 
     return complete ? tables.first() : QString();
 }
 
-// Free of blanks and signs, and not yet taken.
+// The wanted name if it is an identifier, else "field_…"; numbered if it is already taken.
 QString columnname(const QString &wanted, const QStringList &taken)
 {
     static const QRegularExpression name(uR"(^(?!null$)[\p{L}_][\p{L}\d_]*$)"_s,

@@ -16,8 +16,7 @@ QRegularExpression pattern(const QString &text)
                                   QRegularExpression::UseUnicodePropertiesOption);
 }
 
-// The text with every character in its place, but blanks for comments and one long word
-// for whatever is quoted.
+// The text with each character in its place, but with blanks for comments and a run of q for each quoted part.
 QString shapeof(const QString &text)
 {
     static const auto hidden = pattern(uR"((--[^\n]*|/\*.*?(?:\*/|$))|'[^']*'?|"[^"]*"?|`[^`]*`?|\[[^\]]*\]?)"_s);
@@ -31,7 +30,7 @@ QString withoutcase(QString statement, const QString &shape)
 {
     static const auto column = pattern(uR"((?:[(,]|\sadd(?:\s+column)?\s)\s*\w+\s+)"
                                        R"((?:(?:long\s+)?(?:var)?char|text)\b(?:\s*\(\s*\d+\s*\))?)"_s);
-    const QString collation = u" collate nocase"_s; // one that the file names comes later, and holds
+    const QString collation = u" collate nocase"_s; // one in the file itself comes later and wins
     qsizetype added = 0;
     for (const QRegularExpressionMatch &match : column.globalMatch(shape)) {
         statement.insert(match.capturedEnd() + added, collation);

@@ -2,14 +2,13 @@
 
 #include <QString>
 
-// The statements of an upgrade file as the database takes them; quoted texts and
-// comments stay as they are.
+// Rewrites the statements of an upgrade file for the database; quoted texts and comments stay as they are.
 //
-// A file may also delete a column by "alter table t delete c" and widen one by "alter table
-// t modify c type". The latter needs no doing, since columns hold texts of any length:
-// it only has to find its column. New text columns compare without letter case.
+// A file may also delete a column with "alter table t delete c" and widen one with "alter table t modify c type". Since
+// columns hold texts of any length, the latter only checks that the column exists. New text columns are compared
+// without regard to letter case.
 QString upgradesql(const QString &text);
 
-// Whether they hold a ROLLBACK, also one for a conflict or in a trigger, of which the database
-// tells nobody beforehand.
+// Whether the text contains a ROLLBACK, even as a conflict clause or in a trigger, which the database does not report
+// before it runs.
 bool rollsback(const QString &text);

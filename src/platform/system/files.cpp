@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-static QString chosenfolder; // only when a test has set one
+static QString chosenfolder; // set only by tests
 
 QString settingsfolder()
 {
@@ -21,7 +21,7 @@ QString settingsfolder()
 
 void setsettingsfolder(const QString &folder) { chosenfolder = folder; }
 
-// Takes for each part that does not exist one that differs only in letter case.
+// Replaces each part that does not exist with one that differs only in letter case, if there is one.
 static QString withrealcase(const QString &path)
 {
     QString found;
@@ -95,7 +95,7 @@ int readtext(const QString &name, QString &text)
 
 int writetext(const QString &name, const QString &text)
 {
-    // The mark tells spreadsheets and old editors what it is; plain letters need none.
+    // The byte order mark shows spreadsheets and old editors the encoding; an ASCII text needs none.
     const QByteArray bytes = text.toUtf8();
     const QByteArray mark = bytes.size() == text.size() ? "" : "\xef\xbb\xbf";
     return writebytes(name, mark + bytes);
@@ -111,8 +111,7 @@ int writebytes(const QString &name, const QByteArray &bytes)
 
 bool isutf8(QByteArrayView bytes)
 {
-    // Chinese characters take three bytes. Many pairs of GB18030 look like UTF-8's
-    // two bytes, so those alone prove nothing.
+    // In UTF-8 Chinese characters take three bytes. Two-byte characters prove nothing: many in GB18030 look the same.
     const auto three = [](char c) { return quint8(c) >= 0xe0; };
     return std::any_of(bytes.begin(), bytes.end(), three) && QUtf8StringView(bytes.data(), bytes.size()).isValidUtf8();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-// The numbers by which keydown tells keys and sendkey takes them. Digits and capital
-// letters are their own.
+// The numbers of keys in keydown and sendkey. Digits and capital letters have their character codes.
 enum KeyCode {
     LeftButtonKey = 1, // of the mouse
     BackspaceKey = 8,
@@ -29,5 +28,5 @@ enum KeyCode {
     F12Key = 123
 };
 
-// What is held meanwhile.
+// Keys held down while another one is pressed.
 enum KeyFlag { WithShift = 1, WithCtrl = 2 };

@@ -22,7 +22,7 @@ using Function = std::function<int(const QStringList &)>;
 namespace
 {
 struct Command {
-    Function function; // when the application answers for the program
+    Function function; // set if the application stands in for the program
     QString program;
     QStringList arguments;
 };
@@ -40,8 +40,7 @@ QString findprogram(const QString &name)
     return file.isFile() ? file.filePath() : QString();
 }
 
-// A path without quotes may hold blanks: the first stretch of words that names a
-// program is the program.
+// A path without quotes may contain blanks: the program is the first sequence of words that names one.
 Command read(const QString &text)
 {
     const QString line = text.trimmed();
@@ -63,10 +62,10 @@ Command read(const QString &text)
     return {};
 }
 
-// In the new process, where nothing may allocate or lock. Returns only when it has failed.
+// Runs in the new process, where nothing may allocate or lock. Returns only on failure.
 void become(char *const *words, const char *directory, const Launch &wanted)
 {
-    if (!wanted.wait) { // a grandchild, whose end nobody has to await
+    if (!wanted.wait) { // a grandchild, for which nobody has to wait
         const pid_t grandchild = fork();
         if (grandchild > 0)
             _exit(0);
@@ -80,7 +79,7 @@ void become(char *const *words, const char *directory, const Launch &wanted)
         execv(words[0], words);
 }
 
-// Answers the system's number for why the program has not started, which QProcess keeps to itself.
+// Returns 0, or the errno if the program did not start; QProcess does not reveal it.
 int start(const Command &command, const Launch &wanted, pid_t &child)
 {
     QByteArrayList texts{QFile::encodeName(command.program)};
@@ -92,7 +91,7 @@ int start(const Command &command, const Launch &wanted, pid_t &child)
     words.append(nullptr);
     const QByteArray directory = QFile::encodeName(wanted.directory);
 
-    int report[2]; // a start closes it without a word
+    int report[2]; // closed without a message if the program starts
     if (pipe2(report, O_CLOEXEC) != 0)
         return errno;
     child = fork();
@@ -107,7 +106,7 @@ int start(const Command &command, const Launch &wanted, pid_t &child)
     return reason;
 }
 
-// Ends it by force after the time-out, if that is not below 0. Answers why waiting has failed.
+// Kills the process after the time-out, if that is not below 0. Returns 0, or the errno if waiting failed.
 int await(pid_t child, int timeout)
 {
     for (const QDeadlineTimer end(timeout); timeout >= 0; usleep(2000)) {
@@ -133,7 +132,7 @@ Launched launch(const Launch &wanted)
 
     pid_t child = -1;
     const int starterror = start(command, wanted, child);
-    const bool runs = wanted.wait && !starterror; // else the child is just ending
+    const bool runs = wanted.wait && !starterror; // otherwise the child is about to end
     const int waiterror = child > 0 ? await(child, runs ? wanted.timeout : -1) : 0;
     return {starterror, runs ? waiterror : 0};
 }
@@ -152,7 +151,7 @@ void registerprogram(const QString &name, Function function) { functions()[name.
 
 bool alreadyrunning(const QString &name)
 {
-    // The system frees the lock with the process, however that ends.
+    // The system releases the lock when the process ends, whatever ends it.
     static QHash<QString, int> mine;
     if (mine.contains(name))
         return false;

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// A value may hold line breaks; in the file they are U+2028, which ends no line.
+// A value may contain line breaks; in the file they are U+2028, which does not end a line.
 constexpr QChar linebreak = u'\u2028';
 
 QString packed(QString value)
@@ -52,7 +52,7 @@ public:
 
     const QByteArray &bytes() const { return bytes_; }
 
-    // The first section whose header stands at a place or behind it.
+    // The first section whose header is at this position or after it.
     std::optional<Section> sectionfrom(qsizetype at)
     {
         at = std::max(at, start_);
@@ -107,7 +107,7 @@ public:
             bytes_ += encoded(u'[' + title + u']');
             section = sectionfrom(end);
         }
-        const qsizetype behind = lastline(section.value()).end; // g++ 16 would call that of *section unset
+        const qsizetype behind = lastline(section.value()).end; // g++ 16 warns that *section may be unset
         replace(find(*section, key).value_or(Line{behind, behind}), encoded(key + u'=' + packed(value)));
     }
 
@@ -125,7 +125,7 @@ private:
             ++at;
         return at < bytes_.size() && bytes_[at] == '[';
     }
-    // New keys go behind it, before blank lines that set off the next section.
+    // New keys are added after it, before the blank lines ahead of the next section.
     Line lastline(const Section &section) const
     {
         Line last = section.header;
@@ -137,7 +137,7 @@ private:
     }
     QString decoded(Line line)
     {
-        if (!decoder_.isValid()) // a mark that begins a later line is a character like any other
+        if (!decoder_.isValid()) // a byte order mark at the start of a later line is a character like any other
             decoder_ = QStringDecoder(encoding_, QStringDecoder::Flag::ConvertInitialBom);
         decoder_.resetState();
         return decoder_.decode(QByteArrayView(bytes_).sliced(line.begin, line.end - line.begin));
@@ -146,7 +146,7 @@ private:
     QByteArray encoded(const QString &line) { return QByteArray(QStringEncoder(encoding_)(line)) + lineend(); }
 
     QByteArray bytes_;
-    qsizetype start_; // behind the byte order mark
+    qsizetype start_; // after the byte order mark
     const char *encoding_;
     QStringDecoder decoder_;
 };
@@ -211,7 +211,7 @@ int registryhide()
     const QString path = resolvepath(registryfile);
     if (!QFile::exists(path) && writebytes(path, {}) != 1)
         return -1;
-    return QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner) ? 1 : -1; // each writing keeps them
+    return QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner) ? 1 : -1; // later writes keep them
 }
 
 int registrydelete(const QString &key, const QString &name)

@@ -5,10 +5,10 @@
 namespace
 {
 QDateTime stopped;
-QDateTime started; // when this computer was, by the server's clock; invalid without one
+QDateTime started; // when this computer was started, by the server's clock; invalid without one
 
-// Milliseconds since the computer's start. Nobody sets them, and they go on while it sleeps,
-// which a QElapsedTimer does not.
+// Milliseconds since the computer was started. Unlike the computer's clock, this count is never set; unlike a
+// QElapsedTimer, it goes on during sleep.
 qint64 uptime()
 {
     timespec time;

@@ -6,10 +6,10 @@
 QDate today();
 QDateTime now();
 
-// At a server its clock counts, so that all desks date their work alike: this is what it shows at the
-// moment, and from there on it goes by itself. An invalid one lets the computer's count again.
+// Makes the program's clock follow the server's, so that all desks date their work alike. `server` is the time there
+// now; an invalid one returns to the computer's clock.
 void followclock(const QDateTime &server);
-QDate owntoday(); // by the computer's clock, also while the server's counts
+QDate owntoday(); // by the computer's clock, even while the program follows the server's
 
 // Stops the clock at a moment, for tests; an invalid one lets it run again.
 void setclock(const QDateTime &moment);

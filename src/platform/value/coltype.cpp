@@ -2,7 +2,7 @@
 
 using namespace Qt::StringLiterals;
 
-// The first name of a kind is the one that text() writes, the others stand in tables.
+// text() writes the first name of a kind; the others occur in the declarations of tables.
 static const struct {
     QLatin1StringView name;
     ColType::Kind kind;
@@ -30,7 +30,7 @@ std::optional<ColType> ColType::fromtext(QStringView text)
     ColType type{found->kind, found->size};
     if (bracket < 0 || (type.kind != Char && type.kind != Decimal))
         return type;
-    // Of two numbers, as in numeric(12,4), the second tells the places.
+    // If there are two numbers, as in numeric(12,4), the second is the number of places.
     if (!text.endsWith(u')'))
         return {};
     const QStringView size = text.sliced(bracket + 1).chopped(1);

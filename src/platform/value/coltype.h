@@ -12,7 +12,7 @@ struct ColType {
     Kind kind = Char;
     int size = 50; // characters of char, places of decimal
 
-    // The types of tables count too: varchar(20), integer, numeric(12,4), double, timestamp …
+    // Also reads the types of tables: varchar(20), integer, numeric(12,4), double, timestamp …
     static std::optional<ColType> fromtext(QStringView text);
     QString text() const;
 

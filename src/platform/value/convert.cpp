@@ -24,7 +24,7 @@ struct Reader {
     {
         while (take(u' ')) { }
     }
-    // A number of so many digits; -1 when there are fewer.
+    // A number of `least` to `most` digits; -1 if there are fewer.
     int take(int least, int most)
     {
         int number = 0, count = 0;
@@ -55,7 +55,7 @@ QDate takedate(Reader &in)
     return year > 0 ? QDate(year, month, day) : QDate();
 }
 
-// hh:mm, hh:mm:ss or with parts of a second, up to the end.
+// hh:mm or hh:mm:ss, perhaps with a fraction, up to the end of the text.
 QTime taketime(Reader &in)
 {
     const int hour = in.take(1, 2);
@@ -66,7 +66,7 @@ QTime taketime(Reader &in)
     return in.atend() ? QTime(hour, minute, second) : QTime();
 }
 
-// A date, a date with time or a time, read from a text when need be; else null.
+// A date, a time or both, read from a text if necessary; otherwise null.
 Value tomoment(const Value &value, bool time_alone)
 {
     if (value.type() != Value::Text)
@@ -146,7 +146,7 @@ std::optional<Value> entered(const QString &text, ColType type)
     if (!type.isnumeric() && !type.ismoment())
         return convert(text, type);
     const std::optional<Value> value = convert(halfwidth(text), type);
-    // No quantity, price or term has ten digits, and no key, but a bar code scanned into the wrong cell.
+    // A number of ten digits is not a quantity, price, term or key, but a bar code scanned into the wrong cell.
     if (value && type.isnumeric() && value->number().abs() >= 1'000'000'000)
         return {};
     if (value && type.ismoment() && type.kind != ColType::Time && value->date().year() < 1900) // 0026-12-03

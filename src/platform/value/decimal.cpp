@@ -8,7 +8,7 @@ namespace
 {
 __extension__ typedef unsigned __int128 uint128;
 
-// Both ends of the range lie equally far from 0, so that a sign can always change.
+// The range is the same on both sides of 0, so that every number can change its sign.
 constexpr uint128 greatest = ~uint128(0) >> 1;
 constexpr uint128 one = Decimal::one;
 
@@ -35,8 +35,8 @@ uint128 divided(uint128 a, uint128 b)
     return a / b + (rest >= b - rest);
 }
 
-// part * one / b for part < b, when the product needs more than 128 bits: the
-// product grows bit by bit and is reduced by b at once.
+// part * one / b for part < b, when the product needs more than 128 bits: the product grows bit by bit and is reduced
+// by b at each step.
 uint128 widefraction(uint128 part, uint128 b)
 {
     uint128 result = 0, rest = 0;
@@ -54,7 +54,7 @@ uint128 widefraction(uint128 part, uint128 b)
     return result + (rest >= b - rest);
 }
 
-// Writes the digits before end, with leading zeros up to the least count.
+// Writes the digits backwards from `end`, with leading zeros up to `least` digits. Returns where they begin.
 char16_t *writedigits(char16_t *end, quint64 number, int least)
 {
     for (; number || least > 0; number /= 10, --least)
@@ -75,7 +75,7 @@ std::optional<Decimal> Decimal::fromtext(QStringView text)
         units = units > (greatest - 9) / 10 ? greatest : units * 10 + uint128(digit);
     };
     bool digits = false, point = false, up = false;
-    int taken = 0; // digits behind the point, one more once the first of those beyond the range is seen
+    int taken = 0; // digits after the point, up to the one that decides the rounding
     for (const QChar c : text) {
         if (c == u'.' && !point) {
             point = true;
@@ -114,8 +114,8 @@ Decimal Decimal::fromdouble(double number, int places)
             return withsign(number < 0, uint128(units) * powers[size_t(Decimal::places - places)]);
     }
 
-    // Scaled to the greatest whole number that a double still holds safely after
-    // a multiplication: what lies behind is the double's own noise.
+    // Scaled to the greatest whole number that a double still holds safely after a multiplication: any further digits
+    // are the double's own noise.
     int power = Decimal::places;
     double scaled = size * doublepowers[power];
     while (scaled >= (power > 0 ? 0x1p51 : 0x1p53)) {
@@ -208,7 +208,7 @@ Decimal operator*(Decimal a, Decimal b)
     if (!__builtin_mul_overflow(x, y, &product))
         return withsign(negative, divided(product, one));
 
-    // Whole parts and fractions apart, since the product needs up to 254 bits.
+    // Multiplies whole parts and fractions separately, since the product needs up to 254 bits.
     const uint128 fraction = x % one * (y / one) + divided(x % one * (y % one), one);
     if (__builtin_mul_overflow(x / one, y, &product) || __builtin_add_overflow(product, fraction, &product))
         product = greatest;

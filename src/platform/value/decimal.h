@@ -11,8 +11,8 @@ __extension__ typedef __int128 int128;
 
 // A fixed-point number with 8 places, for money and quantities.
 //
-// Every operation rounds half away from zero. Results beyond the range of some
-// 10^30 stay at its end. Division lives beside Value, because it may give null.
+// Every operation rounds half away from zero. Results beyond the range of some 10^30 stay at its end. There is no
+// operator /, since a division by 0 has no result: see quotient().
 class Decimal
 {
 public:
@@ -33,8 +33,7 @@ public:
     // Sign, digits and one point, blanks around; nothing for any other text.
     static std::optional<Decimal> fromtext(QStringView text);
 
-    // The border to the database, whose numbers are doubles: the decimal with
-    // so many places that lies nearest, and back.
+    // For the database, whose numbers are doubles: the nearest decimal with that number of places, and back.
     static Decimal fromdouble(double number, int places = Decimal::places);
     double todouble() const;
 

@@ -21,7 +21,7 @@ struct Piece {
 struct Mask {
     enum Kind : quint8 { General, Words, Number, Moment } kind = General;
 
-    // Number: the digits before the point, the places behind it, the text around them.
+    // Number: the digits before the point, the places after it, the text around them.
     int digits = 0, places = 0, mostplaces = 0;
     bool grouped = false, percent = false;
     QString before, behind;

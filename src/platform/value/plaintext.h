@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-// What is typed, pasted or scanned, in plain signs.
+// Functions that turn what is typed, pasted or scanned into plain characters.
 
-// Signs that nobody sees, which come along from web pages and phones. Those that join emoji, or the letters of some
-// scripts, are none of them.
+// Invisible characters that come along from web pages and phones. Those that join emoji, or the letters of some
+// scripts, are not among them.
 inline const QString unseensigns =
     QStringLiteral(u"\u00ad\u200b\u200e\u202a\u202c\u202d\u2060\u2066\u2068\u2069\ufeff");
 
@@ -19,8 +19,7 @@ inline QString withoutunseen(QString text)
     return text;
 }
 
-// A number or date as an input method for Chinese has written it, in plain digits and
-// signs: －１２。５ is -12.5.
+// A number or date typed with a Chinese input method, in plain characters: －１２。５ becomes -12.5.
 inline QString halfwidth(QString text)
 {
     text = withoutunseen(text);
@@ -32,10 +31,10 @@ inline QString halfwidth(QString text)
     return text;
 }
 
-// The same for a code. In one with Chinese the signs stay: its brackets may be meant as they are.
+// The same for a code. If it contains Chinese, only letters and digits change: its wide brackets may be intended.
 inline QString plaincode(QString text)
 {
-    text.removeIf([](QChar c) { return c.category() == QChar::Other_Format; }); // there is nothing to join
+    text.removeIf([](QChar c) { return c.category() == QChar::Other_Format; }); // a code has nothing to join
     QString plain = halfwidth(text);
     if (std::ranges::any_of(plain, [](QChar c) { return c >= QChar(128); }))
         for (qsizetype i = 0; i < text.size(); i++)
@@ -44,7 +43,7 @@ inline QString plaincode(QString text)
     return plain;
 }
 
-// And as the input method would have written it.
+// The reverse: as the input method writes it.
 inline QString fullwidth(QString text)
 {
     for (QChar &c : text)

@@ -17,7 +17,7 @@ std::partial_ordering comparemoments(const Value &a, const Value &b)
     return moment(a) <=> moment(b);
 }
 
-// What a value counts in arithmetic: a text that reads as a number does, too.
+// The value as a number for arithmetic; a text may be one, too.
 std::optional<Decimal> operand(const Value &v)
 {
     if (v.type() == Value::Text)

@@ -14,9 +14,8 @@
 
 // A text, a whole number, a decimal, a date, a time, a date with time, or null.
 //
-// Null is neither 0 nor "": arithmetic with it gives null, and every comparison
-// with it is false, == and != too. Code that must tell null from null asks
-// isnull() or identical().
+// Null is neither 0 nor "": arithmetic with it gives null, and every comparison with it is false, == and != too. To
+// test for null, use isnull() or identical().
 class Value
 {
 public:
@@ -63,7 +62,7 @@ public:
 
     // Conversions for control flow: null and whatever does not fit give "", 0
     // or an invalid date.
-    QString text() const;   // the text itself, all else as totext()
+    QString text() const;   // the text itself, everything else as totext()
     qint64 whole64() const; // cut toward zero
     int whole() const;
     Decimal number() const;
@@ -82,8 +81,8 @@ public:
         const std::partial_ordering order = a <=> b;
         return order < 0 || order > 0;
     }
-    // Texts by code point, numbers by value, dates by time. A text beside a
-    // number or a date counts as such; what cannot be compared is unordered.
+    // Texts by code point, numbers by value, dates by time. A text compared with a number or a date is read as one;
+    // what cannot be compared is unordered.
     friend std::partial_ordering operator<=>(const Value &a, const Value &b);
 
 private:
@@ -123,16 +122,15 @@ inline void Value::move(Value &&other) noexcept
 
 static_assert(sizeof(Value) == 32);
 
-// The same type and content, null beside null included.
+// The same type and content; two nulls are identical.
 bool identical(const Value &a, const Value &b);
 
-// Null with null, and whenever one side is no number; + also joins texts.
+// Null if either side is null or not a number; + also joins texts.
 Value operator+(const Value &a, const Value &b);
 Value operator-(const Value &a, const Value &b);
 Value operator*(const Value &a, const Value &b);
 Value operator/(const Value &a, const Value &b); // null for a division by 0
 Value operator-(const Value &a);
 
-// Texts in the order of their code points, which is not that of QString beyond
-// the basic plane.
+// Compares texts by code point, which QString does not do beyond the basic plane.
 std::strong_ordering comparetexts(QStringView a, QStringView b);

@@ -17,7 +17,7 @@ class Sql : public DatabaseTest
 protected:
     Sql() { EXPECT_EQ(other.connect(file), 0); }
 
-    Transaction other; // as another program would have it open
+    Transaction other; // as if another program had opened it
 };
 
 QByteArray content(const QString &file)
@@ -33,7 +33,7 @@ void write(const QString &file, const QByteArray &content)
 }
 }
 
-TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
+TEST_F(Sql, RefusesOtherAndDamagedFilesWithoutChangingThem)
 {
     for (int i = 0; i < 200; ++i)
         run("insert into line values (?, 1, 1, 1, 1)", {QString(40, QChar(u'a' + i % 26)) + QString::number(i)});
@@ -73,8 +73,8 @@ TEST_F(Sql, RefusesWhatIsNoCompanyAndLeavesItAlone)
     EXPECT_EQ(sqlca.check(), 0) << sqlca.sqlerrtext.toStdString();
 }
 
-// As on a slow disk; here another program keeps the file for a while.
-TEST_F(Sql, TellsThatTheSearchForDamageTakesItsTime)
+// Simulates a slow disk: another program locks the file for a while.
+TEST_F(Sql, ReportsALongCheckForDamage)
 {
     must(other.exec("pragma locking_mode = exclusive"));
     must(other.exec("insert into stock values (1, '主仓库')"));
@@ -84,14 +84,14 @@ TEST_F(Sql, TellsThatTheSearchForDamageTakesItsTime)
         if (length == LongWait::Over || std::exchange(told, true))
             return;
         must(other.exec("pragma locking_mode = normal"));
-        EXPECT_EQ(rows(other, "select ckcode from stock"), "1"); // which lets go of it
+        EXPECT_EQ(rows(other, "select ckcode from stock"), "1"); // releases the lock
     };
     EXPECT_EQ(sqlca.check(), 0) << sqlca.sqlerrtext.toStdString();
     LongWait::hook = [](LongWait::Length, const QString &) {};
     EXPECT_TRUE(told);
 }
 
-TEST_F(Sql, FindsDamageInALargeFileWhileTheWorkGoesOn)
+TEST_F(Sql, FindsDamageInALargeFileWhileTheUserWorks)
 {
     run("create table last (a long)");
     must(sqlca.commit());
@@ -115,7 +115,7 @@ TEST_F(Sql, FindsDamageInALargeFileWhileTheWorkGoesOn)
     EXPECT_EQ(sqlca.sqldbcode, Transaction::Damaged);
 }
 
-TEST_F(Sql, TellsWhyAFileTakesNoChange)
+TEST_F(Sql, ReportsWhyAFileCannotBeChanged)
 {
     const auto code = [&](const Value &discount) {
         return sqlca.exec("insert into sale (fplsh, zk) values (?, ?)", {QString(9000, u'a'), discount}).code;
@@ -162,7 +162,7 @@ TEST_F(Sql, KeepsEarlierWorkWhenAStatementFails)
     EXPECT_EQ(rows("select ckmc, (select count(*) from extra) from stock"), "主仓库 0");
 }
 
-TEST_F(Sql, CommitsNothingWhenTheDatabaseTookTheWorkBack)
+TEST_F(Sql, CommitsNothingAfterTheDatabaseHasRolledBack)
 {
     run("insert into stock values (1, '主仓库')");
     // Like a full disk, this ends the transaction behind our back.
@@ -175,7 +175,7 @@ TEST_F(Sql, CommitsNothingWhenTheDatabaseTookTheWorkBack)
     EXPECT_FALSE(sqlca.commit());
 }
 
-TEST_F(Sql, CallsACommitFailedOnlyWhenNothingIsStored)
+TEST_F(Sql, ReportsAFailedCommitOnlyWhenNothingIsStored)
 {
     sqlite3_vfs *const system = sqlite3_vfs_find(nullptr);
     const auto unsyncable = +[](const char *, int *opened) { return *opened = open("/dev/null", O_RDONLY), SQLITE_OK; };
@@ -189,7 +189,7 @@ TEST_F(Sql, CallsACommitFailedOnlyWhenNothingIsStored)
     ASSERT_TRUE(QFile::remove(file + "-journal"));
     EXPECT_FALSE(sqlca.commit());
 
-    // A journal that has moved with its file takes the work back.
+    // A journal that has moved with its file undoes the work.
     run("insert into stock values (3, 'c')");
     const QString moved = folder.filePath("moved.vtd");
     ASSERT_TRUE(QFile::rename(file, moved) && QFile::rename(file + "-journal", moved + "-journal"));
@@ -248,7 +248,7 @@ TEST_F(Sql, BindsParametersByFirstAppearance)
         {"select ckcode from stock where ckmc in (:list) order by 1", {QStringList{"a", "c?", "zz"}}, "1\n3"},
         {"select ckcode from stock where ckcode in (:list) or ckcode = :one", {none, 4}, "4"},
         {"select ckcode from stock where ckcode not in (:list) and ckcode < ?", {QList<Value>{1, 3}, 4}, "2"},
-        // One text, but each time another of its arguments is a list.
+        // The same text, but each time a different argument is a list.
         {"select ckcode from stock where ckcode in (:k) or ckmc in (:m)", {QList<Value>{1, 2}, "d"}, "1\n2\n4"},
         {"select ckcode from stock where ckcode in (:k) or ckmc in (:m)", {1, QStringList{"c?", "d"}}, "1\n3\n4"},
         {"select count(*) from stock where :all = 1 or ckmc = :name", {1, nullptr}, "4"},
@@ -296,7 +296,7 @@ TEST_F(Sql, StoresValuesAsTheirColumnsAreDeclared)
     EXPECT_TRUE(sqlca.exec("update sale set shsj = ?", {"someday"}));
 }
 
-TEST_F(Sql, ComparesAndComputesLikeTheColumns)
+TEST_F(Sql, ComparesAndCalculatesAsColumnsAreDeclared)
 {
     const QDate day(2004, 2, 10);
     run("insert into sale values ('0012', 1, '2004-02-10 00:00:00', '2004-02-10', 0.1, 0)");
@@ -342,7 +342,7 @@ TEST_F(Sql, ReadsValuesAsTheirColumnsAreDeclared)
     EXPECT_EQ(row, 2);
 }
 
-TEST_F(Sql, TellsWhatBecameOfEachStatement)
+TEST_F(Sql, ReportsTheResultOfEachStatement)
 {
     run("insert into stock values (1, '主仓库'), (2, '分仓库')");
     run("create view v as select * from stock");
@@ -462,7 +462,7 @@ TEST_F(Sql, RunsTheStatementsOfAnUpgradeFile)
     EXPECT_EQ(rows("select count(*) from pragma_table_info('line')"), "5");
 }
 
-TEST_F(Sql, RewritesOnlyWhatAnUpgradeFileSays)
+TEST_F(Sql, RewritesOnlyTheCommandsOfAnUpgradeFile)
 {
     const QString quoted = "; alter table stock delete ckmc; create table t (a char(1))";
     must(sqlca.upgrade("create table extra (a char(90) not null, b varchar(5) collate binary);"
@@ -478,7 +478,7 @@ TEST_F(Sql, RewritesOnlyWhatAnUpgradeFileSays)
 TEST_F(Sql, KeepsAnUpgradeFileWithinItsCompany)
 {
     const QString copy = folder.filePath("copy.db");
-    run("rollback"); // so that it is among the statements kept
+    run("rollback"); // so that it is cached
     for (const bool working : {false, true}) {
         if (working) {
             ASSERT_FALSE(sqlca.upgrade("insert into stock values (1, 'rollback'); commit; end"))

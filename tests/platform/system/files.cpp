@@ -4,7 +4,7 @@ class Files : public SettingsTest
 {
 };
 
-TEST_F(Files, AreFoundByTheNamesThatWindowsUse)
+TEST_F(Files, AreFoundByTheNamesThatTheApplicationUses)
 {
     const QString program = QCoreApplication::applicationDirPath(), settings = folder.path();
     QDir(settings).mkpath("Sub/Inner");
@@ -25,14 +25,14 @@ TEST_F(Files, AreFoundByTheNamesThatWindowsUse)
         EXPECT_EQ(resolvepath(c.name), c.path) << c.name.toStdString();
 }
 
-TEST_F(Files, ReadTextsInEveryEncodingOfTheTrade)
+TEST_F(Files, AreReadInAllCommonEncodings)
 {
     const struct {
         QByteArray bytes;
         QString text;
     } cases[] = {
         {"20040210select 1;", "20040210select 1;"},
-        {"\xc1\xaa\xcd\xa8", "联通"}, // would be valid UTF-8, too
+        {"\xc1\xaa\xcd\xa8", "联通"}, // also valid UTF-8
         {"\xe8\x81\x94\xe9\x80\x9a", "联通"},
         {"\xef\xbb\xbf\xc2\xa5", "¥"},
         {QByteArray("\xff\xfeT\x80\x1a\x90", 6), "联通"},

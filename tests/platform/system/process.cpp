@@ -25,7 +25,7 @@ TEST_F(Processes, RunToTheirEndOrTheTimeOut)
     EXPECT_EQ(run("no-such-program"), -1);
 }
 
-TEST_F(Processes, AreAnsweredForByTheApplication)
+TEST_F(Processes, CanBeReplacedByFunctions)
 {
     QStringList got;
     registerprogram("DbStop.exe", [&](const QStringList &arguments) {
@@ -41,7 +41,7 @@ TEST_F(Processes, AreAnsweredForByTheApplication)
     EXPECT_EQ(run("dbstop.exe vantor /y"), -1);
 }
 
-TEST_F(Processes, HoldOneLockForEachUser)
+TEST_F(Processes, HoldTheirLockUntilTheyEnd)
 {
     QProcess other;
     other.start("flock", {"--no-fork", folder.filePath("program.lock"), "sh", "-c", "echo locked; exec sleep 1000"});

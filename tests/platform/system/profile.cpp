@@ -33,10 +33,10 @@ TEST_F(Profile, ChangesOnlyTheLinesInQuestion)
         {"\xef\xbb\xbf[a]\nx=1\n", "a", "x", "三", "\xef\xbb\xbf[a]\nx=\xe4\xb8\x89\n"},
         {"[三]\nx=1\n", "三", "X", "四", "[三]\nX=四\n"}, // UTF-8 stays UTF-8
         {"[a]\nx=1", "a", "x", "1", "[a]\nx=1"},          // nothing to write
-        {"[a]\n", "a", "x=y", "1", "[a]\n"},              // no line could hold it
+        {"[a]\n", "a", "x=y", "1", "[a]\n"},              // a line cannot hold such a key
         {"[a]\n", "a", " [x", "1", "[a]\n"},
         {"[三]\n\ufeffx=1\n", "三", QChar(0xfeff) + QString("x"), "2",
-         "[三]\n\ufeffx=2\n"}, // a mark inside the file is a character
+         "[三]\n\ufeffx=2\n"}, // a byte order mark inside the file is a character
     };
     for (const auto &c : cases) {
         QFile::remove(folder.filePath("a.ini"));

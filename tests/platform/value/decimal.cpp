@@ -29,7 +29,7 @@ TEST(DecimalText, ReadsAndWritesTheShortestForm)
         EXPECT_FALSE(isnumber(text)) << text;
 }
 
-TEST(DecimalArithmetic, RoundsHalfAwayFromZeroAndStaysAtTheEnds)
+TEST(DecimalArithmetic, RoundsHalfAwayFromZeroAndStaysInRange)
 {
     EXPECT_EQ(0.00000001_d * 0.5_d, 0.00000001_d);
     EXPECT_EQ(-0.00000001_d * 0.5_d, -0.00000001_d);

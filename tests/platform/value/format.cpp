@@ -19,7 +19,7 @@ TEST(Format, WritesNumbersByTheirMask)
         {0, "#", ""},
         {0, "#0", "0"},
         {"0.5", "#.00", ".50"},
-        {"-0.004", "0.00", "0.00"}, // no minus before nothing
+        {"-0.004", "0.00", "0.00"}, // no minus before 0
         {"-0.5", "0", "-1"},
         {"-1234567.891", "#,##0.00", "-1,234,567.89"},
         {123, "#,##0", "123"},
@@ -49,7 +49,7 @@ TEST(Format, WritesDatesByTheirMask)
         {moment, "[ShortDate]", "2004-02-03"},
         {moment, "[time]", "08:05:09"},
         {moment, "YYYY-MM-DD hh:mm:ss", "2004-02-03 08:05:09"},
-        {moment, "hhmm mm", "0805 02"}, // minutes only once behind the hour
+        {moment, "hhmm mm", "0805 02"}, // minutes only once, after the hour
         {moment, "yy.m.d", "04.2.3"},
         {moment, "yyyy年01月01日", "2004年01月01日"},
         {moment, "m月d，yyyy", "2月3，2004"},

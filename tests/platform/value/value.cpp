@@ -4,7 +4,7 @@
 
 static const Decimal half = Decimal::fromunits(Decimal::one / 2);
 
-TEST(ValueComparison, KnowsNullTextsNumbersAndDates)
+TEST(ValueComparison, OrdersTextsNumbersAndDatesButNotNull)
 {
     const Value null;
     const QDate day(2004, 2, 10);
@@ -159,7 +159,7 @@ TEST(Clock, StopsAtAMoment)
     EXPECT_GT(today(), moment.date());
 }
 
-TEST(Entries, HaveNineDigitsOfAnyWidth)
+TEST(Entries, TakeUpToNineDigitsOfAnyWidth)
 {
     const struct {
         QString type, text, stored;
