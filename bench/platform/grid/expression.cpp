@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-// One expression over all rows of a large list, as a filter does it.
+// One expression over all rows of a large list, as in a filter.
 static void evaluaterows(benchmark::State &state, const char *text)
 {
     Products products;

@@ -62,7 +62,7 @@ BENCHMARK_CAPTURE(ShowColumn, date, "shsj");
 BENCHMARK_CAPTURE(ShowColumn, plain, "sltotal");
 BENCHMARK_CAPTURE(ShowColumn, computed, "je");
 
-// One stroke: the list is filtered by the text, and the column is painted again.
+// One keystroke: the list is filtered by the text, and the column is painted again.
 void TypeAhead(benchmark::State &state)
 {
     Lines grid;

@@ -1,5 +1,5 @@
-// Grids of up to 100,000 rows, each beside the plain code that does the same:
-// "ratio" says how many times as long the grid takes.
+// Grids of up to 100,000 rows, each compared with plain code that does the same: "ratio" says how many times as long
+// the grid takes.
 
 #include "bench/platform/copycells.h"
 #include "bench/seconds.h"
@@ -17,7 +17,7 @@ namespace
 constexpr int allrows = 100000;
 const QString select = "select * from line order by id";
 
-// Documents' lines with 15 columns: 3 texts, 8 decimals, 2 dates and 2 whole numbers.
+// Lines of documents with 15 columns: 3 texts, 8 decimals, 2 dates and 2 whole numbers.
 class Company
 {
 public:
@@ -58,7 +58,7 @@ public:
     DataStore grid;
 };
 
-// Runs both in turn, so that they meet the same conditions; the best times count.
+// Runs both in turn, so that they meet the same conditions, and compares the best times.
 template <typename Grid, typename Plain> void compare(benchmark::State &state, Grid &&grid, Plain &&plain)
 {
     double best = 1e9, plainbest = 1e9;
@@ -141,7 +141,7 @@ void sort(benchmark::State &state)
 }
 BENCHMARK(sort)->Unit(benchmark::kMillisecond)->UseManualTime();
 
-// A person types into a list: each letter filters it and puts it back as it was.
+// The user types into a list: each letter shows all rows again and filters them.
 void filter(benchmark::State &state)
 {
     Company company;
@@ -179,7 +179,7 @@ public:
     DataStore grid;
 };
 
-// The same 500 searches over grids of all sizes, so that only their rows differ.
+// The same 500 searches over grids of all sizes, so that only the number of rows differs.
 int nextsearched(int code, int rows) { return code + rows / 500 > rows ? 1 : code + rows / 500; }
 
 void find_setitem(benchmark::State &state)

@@ -37,7 +37,7 @@ Definition::~Definition() = default;
 
 // --- by name -----------------------------------------------------------------
 
-// Texts that somebody has registered, by name in small letters.
+// Texts from registerdefinition(), by name in lower case.
 static QHash<QString, QString> &registered()
 {
     static QHash<QString, QString> texts;
@@ -92,7 +92,7 @@ std::unique_ptr<Definition> Definition::copy() const
     return copy;
 }
 
-// --- answers -----------------------------------------------------------------
+// --- queries -----------------------------------------------------------------
 
 GridObject *Definition::object(QStringView name) const
 {
@@ -116,7 +116,7 @@ QString Definition::setting(const QString &path) const
     if (const auto found = settings_.constFind(path); found != settings_.constEnd())
         return *found;
     const GridSettingInfo *info = findgridsetting(path);
-    return info ? info->fallback : u"0"_s; // the height of a band that nobody has stated
+    return info ? info->fallback : u"0"_s; // the height of a band that states none
 }
 
 int Definition::bandheight(const QString &band) const

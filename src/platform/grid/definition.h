@@ -15,9 +15,8 @@
 
 class Expression;
 
-// The properties of the objects of a grid, in the order in which the writer
-// puts them. The table in definition_properties.cpp gives each its name, its default, the
-// kinds of objects that have it and whether it may hold an expression.
+// The properties of a grid's objects, in the order in which they are written. The table in definition_properties.cpp
+// gives each its name, its default, the kinds of objects that have it and whether it may hold an expression.
 enum class Prop : quint8 {
     Visible,
     X,
@@ -44,7 +43,7 @@ enum class Prop : quint8 {
     Format,
     DbName,
     Key,
-    Unique, // beside the key: no two rows of the table share a value
+    Unique, // no two rows of the table share a value, though it is not the key
     Update,
     Compare, // with what is stored, before a save; see GridWriter
     Initial,
@@ -70,9 +69,9 @@ enum class Prop : quint8 {
     DddwVScrollBar,
     DddwLines,
     DddwPercentWidth,
-    Stretch, // on the screen it takes of the width that the columns leave
-    Aside,   // on a screen too narrow for the columns that lack this, it goes behind them
-    Fixed,   // by the user: it takes no spare width, and grows for figures only
+    Stretch, // takes a share of the spare width on the screen
+    Aside,   // moves to the far right when the columns do not all fit
+    Fixed,   // sized by the user: takes no spare width and grows only for figures
     X1,
     Y1,
     X2,
@@ -90,7 +89,7 @@ struct Setting {
     Decimal number;                                     // the same as a number; yes counts as 1
     QString expression;                                 // "" = none
     mutable std::shared_ptr<const Expression> compiled; // kept by the grid that evaluates it
-    bool given = false;                                 // stated in the definition or by modify(), not reckoned
+    bool given = false;                                 // stated in the definition or by modify(), not calculated
 };
 
 // A column, computed field, text, button or line of a definition.
@@ -100,34 +99,34 @@ public:
     enum Type : quint8 { Column, Compute, Text, Button, Line };
 
     Type type = Text;
-    int id = 0;   // a column's number, else 0
+    int id = 0;   // a column's number, 0 for other objects
     QString name; // as written
     QString band; // header, header.1, detail, trailer.1, summary, footer
 
     const Setting &operator[](Prop p) const { return settings[size_t(p)]; }
     const QString &text(Prop p) const { return (*this)[p].text; }
     const Decimal &number(Prop p) const { return (*this)[p].number; }
-    bool is(Prop p) const { return (*this)[p].number != Decimal(0); } // for flags of both kinds
+    bool is(Prop p) const { return (*this)[p].number != Decimal(0); } // for flags written 1/0 and yes/no
     QString typetext() const;                                         // column, compute, text, button or line
-    bool haslist() const;                                             // and shows the text that it has for a key
-    bool isfigure() const; // a number or a date, which misleads when it is cut
+    bool haslist() const;                                             // a cell shows the list's text for its key
+    bool isfigure() const; // a number or a date, which misleads when it is cut off
 
-    static constexpr int shutwidth = 73; // as narrow as the user can draw a column, so as not to see it
+    static constexpr int shutwidth = 73; // the narrowest that the user can make a column, in order to hide it
     bool isshut() const { return is(Prop::Fixed) && number(Prop::Width) <= shutwidth; }
 
     std::array<Setting, size_t(Prop::Count)> settings;
     ColType coltype;                           // of columns and computed fields
     QList<std::pair<QString, QString>> values; // the fixed list: shown, stored
-    QString updatetable, updatecolumn;         // the two halves of dbname, in small letters
+    QString updatetable, updatecolumn;         // the two halves of dbname, in lower case
 
-    // In grid style: a column that stands behind the last visible one, or something
-    // that belongs to such a column. Never drawn, whatever visible says.
+    // In grid style: a hidden column, which is placed to the right of the visible ones, or an object that belongs to
+    // one. Never drawn, whatever visible says.
     bool isbehind() const { return behind_; }
 
 private:
     friend class Definition;
     bool behind_ = false;
-    Decimal placedwidth_; // of a column when places were last reckoned; what was as wide follows it
+    Decimal placedwidth_; // of a column at the last arrange(); objects that had this width follow the new one
 };
 
 struct GridGroup {
@@ -138,48 +137,46 @@ struct GridGroup {
 
 // The text that says what a grid shows, read once and then kept as objects.
 //
-// One reader serves files, create() and the create statements of modify(), one
-// writer grid.syntax. Positions are always reckoned, so that describe() and the
-// export have them without a screen.
+// One reader serves files, create() and the create statements of modify(); one writer serves grid.syntax. Positions are
+// always calculated, so that describe() and the export have them without a screen.
 class Definition
 {
 public:
     Definition();
     ~Definition();
 
-    // Null when the text is no definition; the reason then names the line.
+    // Null if the text is not a valid definition; the error then names the line.
     static std::unique_ptr<Definition> read(const QString &text, QString &error);
     // The definition d_…, ddw_… or dw_… of that name, from the libraries' own files.
     static std::unique_ptr<Definition> load(const QString &name, QString &error);
     QString write() const;
     std::unique_ptr<Definition> copy() const;
 
-    // One path, object.property, where the object is a name, #n or grid.
-    // "!" = no such thing, "?" = without a value.
+    // One path, object.property, where the object is a name, #n or grid. Returns "!" if there is no such thing, "?" if
+    // it has no value.
     QString describe(const QString &path) const;
-    // Any number of statements; a bad one is skipped. The first error or "".
+    // Runs any number of statements and skips bad ones. Returns the first error, or "".
     QString modify(const QString &statements);
     void setvalues(int column, const QList<std::pair<QString, QString>> &shown_and_stored);
 
-    const GridObject *find(QStringView name) const; // any object, also as #n; letter case ignored
+    const GridObject *find(QStringView name) const; // any object, also as #n; ignores case
     int columncount() const { return int(columns_.size()); }
     const GridObject &column(int number) const { return *columns_[size_t(number - 1)]; }
-    int columnnumber(QStringView name) const;                                            // 0 for none; also for #n
+    int columnnumber(QStringView name) const;                                            // 0 for none; accepts #n, too
     const std::vector<std::unique_ptr<GridObject>> &objects() const { return objects_; } // in drawing order
 
     // Settings of grid and table by their path without "grid.": select, updatetable,
     // header.height, print.paper.size …
     QString setting(const QString &path) const;
     int bandheight(const QString &band) const;
-    bool isgridstyle() const { return gridstyle_; }
-    const QStringList &arguments() const { return argumentnames_; } // in order, small letters
+    bool isgridstyle() const { return gridstyle_; }                 // a table with headings, otherwise a form
+    const QStringList &arguments() const { return argumentnames_; } // in order, in lower case
     const QList<GridGroup> &groups() const { return groups_; }
 
-    // Grows with every change, so that whoever keeps something reckoned from a
-    // definition sees that it is old.
+    // Grows with every change; what was calculated from an older revision is out of date.
     int revision() const { return revision_; }
-    // Grows when objects come, go or change their names or expressions: then
-    // compiled expressions are stale, and those of the settings are dropped.
+    // Grows when objects are added, removed or renamed, or the expression of a computed field changes. Expressions
+    // compiled before are then stale; those kept in settings have been dropped.
     int structure() const { return structure_; }
 
 private:
@@ -187,24 +184,24 @@ private:
 
     GridObject *object(QStringView name) const;
 
-    // Reading; each answers what is wrong, or "".
+    // Reading; each returns what is wrong, or "".
     QString readclause(const struct DefinitionClause &clause, std::vector<Draft> &drafts);
     QString readgroup(const DefinitionClause &clause);
     QString readobject(const DefinitionClause &clause, std::vector<Draft> &drafts);
-    QString complete(std::vector<Draft> &drafts); // spells out the shorthand, reckons what is left out
+    QString complete(std::vector<Draft> &drafts); // expands shorthands, fills in what is left out
     QString addheadings(std::vector<Draft> &drafts);
     void reckontype(GridObject &field);
     void reckondefaults(GridObject &object, const QString &title);
 
     // Places.
-    bool isplaced(const GridObject &object) const; // a cell in grid style: stands beside the others
+    bool isplaced(const GridObject &object) const; // in grid style, a cell of the detail band
     const GridObject *headed(const GridObject &object) const;
-    void flow(std::vector<Draft> &drafts); // of a free form
-    void arrange();                        // of the grid style
+    void flow(std::vector<Draft> &drafts); // in a form
+    void arrange();                        // in grid style
     void placeunder(const std::vector<Draft> &drafts);
     void reckonheights();
 
-    // Statements of modify(); each answers what is wrong, or "".
+    // Statements of modify(); each returns what is wrong, or "".
     QString assign(const QString &path, const QString &value);
     QString assignsetting(const QString &path, const QString &value);
     bool isgroupkey(const GridObject &object) const;
@@ -215,16 +212,16 @@ private:
 
     std::vector<std::unique_ptr<GridObject>> objects_;
     std::vector<GridObject *> columns_;
-    QHash<QString, GridObject *> byname_; // small letters
+    QHash<QString, GridObject *> byname_; // in lower case
     QHash<QString, QString> settings_;
     QStringList argumentnames_;
     QList<GridGroup> groups_;
     bool gridstyle_ = true;
-    bool moved_ = false;        // places have to be reckoned anew
-    bool restructured_ = false; // so that structure() will grow
+    bool moved_ = false;        // places have to be calculated again
+    bool restructured_ = false; // structure() has to grow
     int revision_ = 0;
     int structure_ = 0;
 };
 
-// Makes a definition known under a name, before those of the libraries; for tests.
+// Registers a definition, which takes precedence over those of the libraries; for tests.
 void registerdefinition(const QString &name, const QString &text);

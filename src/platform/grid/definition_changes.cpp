@@ -60,7 +60,7 @@ QString Definition::assign(const QString &path, const QString &value)
     if (!known)
         return name + " has no " + property;
     if (known == Prop::X && (isplaced(*object) || headed(*object)))
-        return {}; // these stand side by side, wherever somebody wants them
+        return {}; // these are always placed side by side
     const QString reason = assignproperty(*object, *known, value);
     if (!reason.isEmpty())
         return reason;

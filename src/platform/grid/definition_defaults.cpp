@@ -3,7 +3,7 @@
 
 using namespace Qt::StringLiterals;
 
-// What the compiler asks about a definition without rows.
+// Lets expressions be compiled for a definition without rows.
 class TypeScope : public ExpressionScope
 {
 public:
@@ -35,7 +35,7 @@ public:
 
 private:
     const Definition &definition_;
-    mutable QList<const GridObject *> open_; // being compiled; a field that needs itself is none
+    mutable QList<const GridObject *> open_; // being compiled; a field that refers to itself is not found
 };
 
 void Definition::reckontype(GridObject &field)
@@ -94,7 +94,7 @@ void Definition::reckondefaults(GridObject &object, const QString &title)
     object.placedwidth_ = object.number(Prop::Width);
     fill(Prop::Height, gridstyle_ ? u"60"_s : u"72"_s);
     if (!gridstyle_)
-        return; // the flow of the form gives x and y
+        return; // flow() places the objects of a form
     fill(Prop::Y, u"8"_s);
     if (!isplaced(object))
         fill(Prop::X, u"5"_s);

@@ -2,12 +2,12 @@
 
 using namespace Qt::StringLiterals;
 
-// Where the objects of a grid stand. In grid style the cells of the detail band
-// lie side by side; everything else belongs to one of them and moves with it.
+// Places the objects of a grid. In grid style the cells of the detail band are side by side; everything else belongs to
+// one of them and moves with it.
 
 static constexpr int gap = 5;         // between two columns, and before the first
-static constexpr int behindgap = 100; // between those behind the last visible one
-static constexpr int labelgap = 40;   // before a label in a free form
+static constexpr int behindgap = 100; // between hidden columns, right of the visible ones
+static constexpr int labelgap = 40;   // before a label in a form
 static constexpr int firstline = 8, lineheight = 88;
 
 bool Definition::isplaced(const GridObject &object) const
@@ -16,7 +16,7 @@ bool Definition::isplaced(const GridObject &object) const
         (object.type == GridObject::Column || object.type == GridObject::Compute);
 }
 
-// The cell whose heading it is, else null.
+// The cell of which this is the heading, or null.
 const GridObject *Definition::headed(const GridObject &heading) const
 {
     if (!gridstyle_ || heading.band != "header" || !heading.name.endsWith("_t", Qt::CaseInsensitive))
@@ -41,7 +41,7 @@ void Definition::arrange()
 
     struct Place {
         GridObject *cell;
-        Decimal order; // x as it was; of one without a place that of the cell written before it
+        Decimal order; // the old x; without one, that of the cell before it in the definition
         Decimal oldx, newx, oldwidth;
         bool hadplace, hidden;
     };
@@ -51,7 +51,7 @@ void Definition::arrange()
         if (!isplaced(*object))
             continue;
         const bool hidden = ishidden(*object), hadplace = !object->text(Prop::X).isNull();
-        // A place behind the others says nothing about the order.
+        // The place of a hidden cell says nothing about the order.
         if (hadplace && !hidden && !object->behind_)
             order = object->number(Prop::X);
         places.push_back({object.get(), order, object->number(Prop::X), {}, object->placedwidth_, hadplace, hidden});
@@ -71,7 +71,7 @@ void Definition::arrange()
         place.cell->behind_ = place.hidden;
     }
 
-    // The last one at or left of a place; a visible one wins over a hidden one.
+    // An object belongs to the last cell at or left of it; a visible one wins over a hidden one.
     std::stable_sort(places.begin(), places.end(), [](const Place &a, const Place &b) {
         return a.oldx != b.oldx ? a.oldx < b.oldx : a.hidden && !b.hidden;
     });

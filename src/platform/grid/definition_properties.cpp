@@ -195,8 +195,7 @@ void reckon(GridObject &object, Prop property, const QString &text)
 
 void reckon(GridObject &object, Prop property, Decimal number) { reckon(object, property, number.text()); }
 
-// "shown⇥stored/shown⇥stored". An entry that itself holds one of the two signs
-// has ~ before it.
+// "shown⇥stored/shown⇥stored". A tab, / or ~ inside an entry has ~ before it.
 static QList<std::pair<QString, QString>> valuesfromtext(const QString &text)
 {
     QList<std::pair<QString, QString>> values;
@@ -239,7 +238,7 @@ void Definition::setvalues(int column, const QList<std::pair<QString, QString>> 
     ++revision_;
 }
 
-// What a newly set property says about the way in which the column is edited.
+// Adjusts the edit style of a column to a property that was just set.
 static void reckonstyle(GridObject &column, Prop property)
 {
     const bool plain = column.text(Prop::EditStyle) == "edit";
@@ -264,7 +263,7 @@ QString assignproperty(GridObject &object, Prop property, const QString &value)
 
     QString plain = value, expression;
     if (const qsizetype tab = info.perrow ? value.indexOf('\t') : -1; tab >= 0) {
-        // The default may be quoted itself.
+        // The default may itself be quoted.
         plain = value.left(tab);
         if (plain.startsWith('\'') || plain.startsWith('"'))
             plain = DefinitionText(plain).value().value_or(plain);
@@ -308,7 +307,7 @@ QString wholevalue(const Setting &setting)
 {
     if (setting.expression.isEmpty())
         return setting.text;
-    // A default that begins with a quote would lose it when it is read again.
+    // A default that begins with a quote is itself quoted, or reading would strip that quote.
     const bool ambiguous = setting.text.startsWith('\'') || setting.text.startsWith('"');
     QString text = setting.text;
     if (ambiguous)

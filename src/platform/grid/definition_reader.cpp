@@ -84,7 +84,7 @@ QString Definition::readgroup(const DefinitionClause &clause)
     return {};
 }
 
-// An object with what every new one of its type has.
+// An object with the defaults of its type.
 static std::unique_ptr<GridObject> newobject(GridObject::Type type)
 {
     auto object = std::make_unique<GridObject>();
@@ -119,7 +119,7 @@ QString Definition::readobject(const DefinitionClause &clause, std::vector<Draft
     Draft draft{.object = object.get(), .textline = clause.line};
     const bool iscell = type == GridObject::Column || type == GridObject::Compute;
     const bool isbox = type != GridObject::Line;
-    QString style; // put last, because other properties say something about it too
+    QString style; // set last, because other properties affect it too
     for (const DefinitionClause::Property &property : clause.properties) {
         QString reason;
         const std::optional<Prop> known = findproperty(property.name);
@@ -149,7 +149,7 @@ QString Definition::readobject(const DefinitionClause &clause, std::vector<Draft
     if (!object->band.isEmpty() && !isband(object->band))
         return atline(clause.line, "no band " + object->band);
 
-    // Only lines and labels do without a name.
+    // Only columns need a name.
     const QString name = std::exchange(object->name, {});
     if (!name.isEmpty() || type == GridObject::Column) {
         if (const QString reason = assignname(*object, name); !reason.isEmpty())
@@ -187,7 +187,7 @@ QString Definition::complete(std::vector<Draft> &drafts)
     return {};
 }
 
-// Headings lie below everything else, so they come first.
+// Everything else is drawn on top of the headings, so they come first.
 QString Definition::addheadings(std::vector<Draft> &drafts)
 {
     std::vector<std::unique_ptr<GridObject>> headings;
@@ -199,7 +199,7 @@ QString Definition::addheadings(std::vector<Draft> &drafts)
             return atline(draft.textline, reason);
         heading->band = gridstyle_ ? u"header"_s : draft.object->band;
         assignproperty(*heading, Prop::Text, draft.title);
-        if (gridstyle_ && draft.title.contains(u'\n')) // two lines, for which the header makes room
+        if (gridstyle_ && draft.title.contains(u'\n')) // two lines, which need a header(height=…)
             assignproperty(*heading, Prop::Height, u"128"_s);
         draft.label = heading.get();
         headings.push_back(std::move(heading));

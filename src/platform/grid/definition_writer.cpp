@@ -2,10 +2,9 @@
 
 using namespace Qt::StringLiterals;
 
-// The print engine edits the written text as plain text. It looks for the first
-// "processing=", for band=header, background.mode="1" and the first text(,
-// column( or compute(. Names and bands are therefore bare, every other value
-// stands in double quotes, and none holds one of the last three words.
+// The print engine edits the written text with regular expressions (n_dw_print_manager.cpp). They need every clause to
+// begin a line, band and name to come first in it without quotes, and a group to begin with its level. No value
+// contains text(, column( or compute(, so that a plain search for one of them finds an object.
 
 static QString written(const QString &name, const QString &value)
 {

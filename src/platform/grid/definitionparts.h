@@ -4,18 +4,18 @@
 
 // What the files that implement Definition share.
 
-// What a property's value may be, and how describe() answers it.
+// What a property's value may be, and how describe() returns it.
 enum class Holds : quint8 { Text, Number, Bit, YesNo, Type, Style };
 
-// The value as describe() answers it: numbers in their shortest form, flags as
-// 1 and 0 or as yes and no. Nothing when it is none of that kind.
+// The value as describe() returns it: numbers in their shortest form, flags as 1 and 0 or as yes and no. Nothing if it
+// is not of that kind.
 std::optional<QString> accepted(Holds kind, const QString &value);
 
 struct PropertyInfo {
     QString name;
-    quint8 of; // bits by GridObject::Type
+    quint8 of; // the types of objects that have it, one bit for each
     Holds holds;
-    QString fallback;    // null = without a value, or reckoned when the definition is read
+    QString fallback;    // null = no value, or calculated when the definition is read
     bool perrow = false; // may also be "default⇥expression"
     bool quiet = false;  // written only when it was stated
 
@@ -23,14 +23,14 @@ struct PropertyInfo {
     bool isnumber() const { return holds == Holds::Number || holds == Holds::Bit || holds == Holds::YesNo; }
 };
 const PropertyInfo &propertyinfo(Prop property);
-std::optional<Prop> findproperty(const QString &name); // in small letters
+std::optional<Prop> findproperty(const QString &name); // in lower case
 
-// Puts a value into an object, with what follows from it. Answers what is wrong, or "".
+// Sets a property and all that follows from it. Returns what is wrong, or "".
 QString assignproperty(GridObject &object, Prop property, const QString &value);
-// The same for reckoned values, which are always right.
+// Sets a property to a calculated value, unchecked and without effect on others.
 void reckon(GridObject &object, Prop property, const QString &text);
 void reckon(GridObject &object, Prop property, Decimal number);
-// The whole value, "default⇥expression" when there is one.
+// The whole value: "default⇥expression" if it has an expression.
 QString wholevalue(const Setting &setting);
 
 // A setting of the whole grid, by its path without "grid.".
@@ -50,18 +50,18 @@ bool isband(const QString &name);
 // keyword( name=value … )
 struct DefinitionClause {
     struct Property {
-        QString name; // in small letters
+        QString name; // in lower case
         QString value;
         QStringList list; // of a value in brackets
         int line = 0;
     };
-    QString keyword; // in small letters
+    QString keyword; // in lower case
     QList<Property> properties;
     int line = 0;
     QString error; // what is wrong with its form, or ""
 };
 
-// Takes the text of definitions and of modify() apart.
+// Parses the text of definitions and of modify().
 class DefinitionText
 {
 public:
@@ -71,9 +71,9 @@ public:
     int line() const;
     QString word(); // up to a blank, a bracket or "="; never empty before the end
     bool take(QChar sign);
-    // After "=". Nothing when a quote is never closed; the rest of the text is lost then.
+    // The value after "=". Nothing if its quote is never closed; the rest of the text is then lost.
     std::optional<QString> value();
-    // Goes on to the closing bracket, whatever is wrong inside.
+    // Reads on to the closing bracket, whatever is wrong inside.
     DefinitionClause clause();
 
 private:
@@ -89,12 +89,12 @@ private:
 
 QString atline(int line, const QString &reason);
 
-// An object just read, with the shorthand that is to be spelled out.
+// An object just read, with the shorthands that are still to be expanded.
 struct Definition::Draft {
     GridObject *object = nullptr;
     QString title = {};
     QString under = {};
-    int line = 0;                // of a free form, 0 = that of the object before it
-    int textline = 0;            // where it stands in the text
+    int line = 0;                // in a form, 0 = the same as the object before it
+    int textline = 0;            // of the definition, for errors
     GridObject *label = nullptr; // made from title
 };

@@ -2,7 +2,7 @@
 
 QString atline(int line, const QString &reason) { return QStringLiteral("line %1: %2").arg(line).arg(reason); }
 
-// Only the plain blanks part words; wide ones occur in titles.
+// Only ASCII blanks separate words; full-width ones occur in titles.
 static bool isseparator(QChar c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
 
 bool DefinitionText::isblank() const { return isseparator(text_[at_]); }
@@ -37,7 +37,7 @@ QString DefinitionText::word()
     while (at_ < text_.size() && !isblank() && text_[at_] != '=' && text_[at_] != '(' && text_[at_] != ')')
         ++at_;
     if (at_ == begin && at_ < text_.size())
-        ++at_; // a stray sign, so that the reader gets on
+        ++at_; // a stray character is skipped, or the reader would never end
     return text_.mid(begin, at_ - begin);
 }
 

@@ -14,8 +14,7 @@ constexpr int deepest_nesting = 100;
 
 quint64 evaluation = 0; // grows with each one that is not inside another
 
-// Grows with each answer that may change while the rows stay. A total made from
-// such answers holds for one evaluation only.
+// Grows with each result that may change although no row does. A total of such results is valid for one evaluation.
 quint64 outside_answers = 0;
 
 // Runs the steps of one expression.
@@ -49,7 +48,7 @@ private:
     const Expression &expression_;
     ExpressionCode &code_;
     const ExpressionScope &scope_;
-    // What is on the stack stands in the rows, among the constants or in a room of its own.
+    // The stack points to cells, to constants and into rooms_.
     QVarLengthArray<const Value *, 8> stack_;
     QVarLengthArray<Value, 8> rooms_;
 };

@@ -12,15 +12,15 @@
 class Expression;
 struct ExpressionCode;
 
-// What an expression sees of the grid that it belongs to. Rows count from 1.
+// What an expression sees of the grid that it belongs to. Rows are numbered from 1.
 class ExpressionScope
 {
 public:
-    virtual int findcolumn(QStringView name) const = 0;                             // 0 for none; also for #n
-    virtual ColType columntype(int /*column*/) const { return {ColType::Any, 0}; }  // Any when only a row tells
+    virtual int findcolumn(QStringView name) const = 0;                             // 0 for none; accepts #n, too
+    virtual ColType columntype(int /*column*/) const { return {ColType::Any, 0}; }  // Any if it depends on the row
     virtual std::shared_ptr<const Expression> computed(QStringView name) const = 0; // null for none
     virtual int rowcount() const = 0;
-    virtual const Value &cell(int row, int column, bool original) const = 0; // stays while no row changes
+    virtual const Value &cell(int row, int column, bool original) const = 0; // valid until a row changes
     virtual bool isrownew(int row) const = 0;
     virtual QString lookupdisplay(int row, int column) const = 0;
     virtual QString describe(const QString &path) const = 0;
@@ -31,14 +31,14 @@ protected:
     ~ExpressionScope() = default;
 };
 
-// A compiled expression of computed fields, properties, find, filter and titles.
+// A compiled expression, as in computed fields, properties, find, filter, sort and print titles.
 //
-// It is bound to the columns of the grid that compiled it and is compiled anew
-// when these change. Whatever cannot be computed is null and reported once.
+// It is bound to the columns of the grid that compiled it and has to be compiled again when these change. What cannot
+// be computed is null, and reported once.
 class Expression
 {
 public:
-    // Null with a reason when the text is no expression of that grid.
+    // Null with a reason if the text is not a valid expression for that grid.
     static std::shared_ptr<const Expression> compile(const QString &text, const ExpressionScope &scope,
                                                      QString *error = nullptr);
     ~Expression();
@@ -50,7 +50,7 @@ public:
 
     // Column and constant when the whole expression is "column = constant".
     std::optional<std::pair<int, Value>> equality() const;
-    // What it gives: 'n' numbers, 't' texts, 'd' dates, '?' when only a row tells.
+    // The type of the result: 'n' number, 't' text, 'd' date, '?' if it depends on the row.
     char resulttype() const;
     const QString &text() const { return text_; }
 

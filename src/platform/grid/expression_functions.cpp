@@ -11,8 +11,7 @@ qsizetype characterlength(QStringView text, qsizetype at)
     return text[at].isHighSurrogate() && at + 1 < text.size() ? 2 : 1;
 }
 
-// % stands for any run of characters, _ for one. A mismatch behind a % only
-// moves the end of its run, since an earlier % need not change for it.
+// % matches any run of characters, _ a single one. After a mismatch it is enough to extend the run of the last %.
 bool like(QStringView text, QStringView pattern)
 {
     qsizetype at = 0, p = 0, run_end = 0, behind_run = -1;
@@ -49,7 +48,7 @@ QString withoutblanks(QStringView text)
 Value oftexts(Op op, const Value *const *x)
 {
     const QString text = x[0]->text();
-    // A number of characters that the text has.
+    // Limits a number of characters to the length of the text.
     const auto within = [&](const Value &count) { return std::clamp<qint64>(count.whole64(), 0, text.size()); };
 
     switch (op) {

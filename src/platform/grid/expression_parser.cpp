@@ -26,7 +26,7 @@ struct Function {
     char type;
 };
 
-// Without those whose arguments are more than values: if, sum, count, lookupdisplay.
+// All but if, sum, count and lookupdisplay, whose arguments are not just values.
 constexpr Function functions[] = {
     {"isnull", Op::IsNull, 1, 'n'},     {"isrownew", Op::IsRowNew, 0, 'n'}, {"getrow", Op::GetRow, 0, 'n'},
     {"abs", Op::Abs, 1, 'n'},           {"round", Op::Round, 2, 'n'},       {"truncate", Op::Truncate, 2, 'n'},
@@ -39,7 +39,7 @@ constexpr Function functions[] = {
     {"describe", Op::Describe, 1, 't'},
 };
 
-QHash<QString, OwnFunction> ownfunctions; // by name in small letters
+QHash<QString, OwnFunction> ownfunctions; // by name in lower case
 
 bool same(QStringView word, const char *name)
 {
@@ -55,9 +55,8 @@ template <typename T, size_t n> const T *named(const T (&table)[n], QStringView 
 bool isdigit(QChar c) { return c >= u'0' && c <= u'9'; }
 bool isnamepart(QChar c) { return c.isLetterOrNumber() || c == u'_' || c.isSurrogate(); }
 
-// Brackets, signs and arguments inside one another, counted over all expressions
-// that are being compiled because one names the next. So a circle of computed
-// fields ends too.
+// Nested brackets, signs and arguments, counted across all expressions that are being compiled because one refers to
+// the next. The limit also ends a cycle of computed fields.
 int nesting = 0;
 constexpr int deepest_nesting = 200;
 
@@ -66,8 +65,7 @@ struct Nested {
     ~Nested() { --nesting; }
 };
 
-// Reads a text once from left to right and writes the steps as it goes. After
-// the first error the text counts as ended.
+// Reads a text once from left to right and writes the steps as it goes. After an error the text counts as ended.
 class Parser
 {
 public:
@@ -82,7 +80,7 @@ private:
     // What the steps of an operand leave on the stack.
     struct Operand {
         char type = '?';
-        bool constant = false; // then they are one step
+        bool constant = false; // its steps are then a single Constant
     };
 
     void next();
@@ -197,7 +195,7 @@ void Parser::write(Op op, int operand, int growth)
     code_->height = std::max(code_->height, height_);
 }
 
-// Every jump either takes a value from the stack or ends a branch with one.
+// The stack shrinks by one: the jump takes a condition, or the other branch starts without the value of this one.
 size_t Parser::writejump(Op op)
 {
     write(op, 0, -1);
@@ -218,7 +216,7 @@ Parser::Operand Parser::writeoperation(Op op, int arguments, bool constant, char
         const Value *values[3];
         for (int i = 0; i < arguments; ++i)
             values[i] = &code_->constants[first + size_t(i)];
-        // An operation without a result stays, so that it fails only when it is reached.
+        // An operation without a result is kept, so that it fails only when it is reached.
         if (const Value result = compute(op, values, arguments); !result.isnull()) {
             code_->constants.resize(first);
             code_->steps.resize(code_->steps.size() - size_t(arguments));

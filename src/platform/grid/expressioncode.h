@@ -16,7 +16,7 @@ enum class Op : quint8 {
     Total, // the steps of its argument follow, up to a Return
     LookupDisplay,
     Own,
-    // The operand is the step to go on with.
+    // The operand is the step to jump to.
     Jump,
     Unless, // jumps when the condition is false
     And,    // keeps the condition and jumps when that settles the result
@@ -27,7 +27,7 @@ enum class Op : quint8 {
     GetRow,
     IsRowNew,
     Today,
-    // These depend on their arguments alone. First those that take null too and never give it …
+    // These depend only on their arguments. First those that accept null and never return it …
     Equal,
     Unequal,
     Less,
@@ -40,7 +40,7 @@ enum class Op : quint8 {
     IsNull,
     Long,
     Number,
-    // … then those that give null for null. From other values it means that they failed.
+    // … then those that return null for null. For other values null means that they failed.
     Add,
     Subtract,
     Multiply,
@@ -72,13 +72,13 @@ struct ExpressionCode {
         Op op;
         int operand;
     };
-    // A sum or a count over all rows, with its last result and what that was made from.
+    // A sum or a count over all rows, with its last result and what that was calculated from.
     struct Total {
         bool counts = false;
-        size_t end = 0; // the step behind its argument
+        size_t end = 0; // the step after its argument
         const ExpressionScope *scope = nullptr;
         quint64 revision = 0;
-        quint64 evaluation = 0; // the only one that it holds for; 0 = it holds until a row changes
+        quint64 evaluation = 0; // the only one for which the result is valid; 0 = valid until a row changes
         Value result;
     };
 
@@ -93,13 +93,13 @@ struct ExpressionCode {
     bool reported = false;
 };
 
-// Null with a reason when the text is no expression of that scope.
+// Null with a reason if the text is not a valid expression in that scope.
 std::unique_ptr<ExpressionCode> parseexpression(const QString &text, const ExpressionScope &scope, QString &error);
 
 // The result of an operation that depends on its arguments alone.
 Value compute(Op op, const Value *const *arguments, int count);
 
-// A number or a text that is one.
+// The value of a number, or of a text that reads as one.
 std::optional<Decimal> numeric(const Value &value);
 
 // Null counts as false.

@@ -44,7 +44,7 @@ int GridChild::filter()
     const int answer = GridCore::filter();
     if (!rowcount() || !parent_.getrow() || parent_.getcolumn() != column_)
         return answer;
-    // Of several rows with one text, the one that was picked stays the choice.
+    // If several rows have the same text, the one that was picked stays chosen.
     const std::optional<QString> &picked = parent_.edit_.data;
     const int row = parent_.ispending() && picked ? rowof(*picked) : 0;
     current_ = row ? row : std::max(1, match(parent_.gettext(), true));

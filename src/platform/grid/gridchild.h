@@ -2,10 +2,10 @@
 
 #include "platform/grid/gridcore.h"
 
-// The live list behind a drop-down column, shared by all rows of its grid.
+// The live list of a drop-down column, shared by all rows of its grid.
 //
-// A cell of the column holds a key; the list's row with that key gives the text
-// that the cell shows, also while the list hides or has deleted that row.
+// A cell of the column holds a key; the list's row with that key gives the text that the cell shows, even if that row
+// is filtered out or deleted.
 class GridChild : public GridCore
 {
 public:
@@ -13,9 +13,9 @@ public:
 
     const QString &name() const { return name_; }
     int filter() override; // while its column is edited, the row that matches the text becomes current
-    // A failure leaves the rows as they were, since cells show their texts from them.
+    // On failure the rows stay as they were, since cells take their texts from them.
     int retrieve(const Arguments &args = {}) override;
-    bool isdue() const; // to be read by its grid: has a SELECT and no rows that code has given it
+    bool isdue() const; // its grid has to read it: it has a SELECT, and no rows added by code
     const SqlError &failure() const { return failure_; } // of the last retrieve()
 
     std::optional<QString> textof(const Value &key) const; // nothing when no row has the key
@@ -25,12 +25,12 @@ public:
     QString text(int row) const;
     QString key(int row) const;
     int rowof(const Value &key) const; // 0 = none
-    // The first one with that text, or key; letter case ignored, 0 = none.
+    // The first one with that text or, if orkey, with that key; ignores case, 0 = none.
     int match(const QString &text, bool orkey) const;
 
 private:
     bool islist() const override { return true; }
-    // Cells show texts of the list, and it may be open.
+    // The parent's cells show texts of the list, and it may be open.
     void rowschanged() override { parent_.cellchanged(0); }
     void cellchanged(int) override { parent_.cellchanged(0); }
     int dberror(int code, const QString &text, const QString &sql, Buffer buffer, int row) override;

@@ -52,7 +52,7 @@ int GridCore::setdataobject(const QString &name)
 
 // --- describe and modify -------------------------------------------------------
 
-// The answer to evaluate('expression',row); nothing when the path is another one.
+// The value of evaluate('expression',row); nothing if the path is something else.
 std::optional<QString> GridCore::evaluated(const QString &path) const
 {
     DefinitionText text(path);
@@ -78,7 +78,7 @@ QString GridCore::describe(const QString &path) const
             return answer;
     }
     if (trimmed.endsWith(".coltype"_L1)) {
-        // A column of a computed result is what its rows hold.
+        // A column without a type of its own has that of its values.
         const int column = definition_->columnnumber(QStringView(trimmed).chopped(8));
         if (column && definition_->column(column).coltype.kind == ColType::Any)
             return typeofrows(column);
@@ -104,7 +104,7 @@ QString GridCore::modify(const QString &statements)
     if (definition_->structure() != structure)
         compiled_.clear();
     layoutchanged();
-    // Of a category of its own: the tests fail on this warning.
+    // In a category of its own: the tests fail on this warning.
     static const QLoggingCategory wrong("modify");
     if (!error.isEmpty())
         qCWarning(wrong).noquote() << dataobject_ << error;
@@ -172,11 +172,11 @@ std::shared_ptr<const Expression> GridCore::compiled(const QString &text, QStrin
     if (const auto kept = compiled_.constFind(text); kept != compiled_.constEnd() && (*kept || !error))
         return *kept;
 
-    // Searches bring ever new texts; those of the settings are kept there too.
+    // Searches bring new texts all the time. Clearing is safe: settings keep their expressions themselves.
     constexpr int most = 1000;
     if (compiled_.size() > most)
         compiled_.clear();
-    compiled_.insert(text, nullptr); // an expression that needs itself finds none
+    compiled_.insert(text, nullptr); // an expression that refers to itself finds none
     QString reason;
     std::shared_ptr<const Expression> expression = Expression::compile(text, *this, &reason);
     compiled_.insert(text, expression);

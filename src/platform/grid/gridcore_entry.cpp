@@ -13,8 +13,7 @@ using namespace Qt::StringLiterals;
 namespace
 {
 
-// A cell as it was before its edit, for the case that the edit is refused after
-// a handler has already stored it.
+// A cell as it was before its edit, in case the edit is refused after a handler has already stored it.
 class CellBefore
 {
 public:
@@ -76,7 +75,7 @@ void GridCore::edittext(const QString &text)
     edit.refused = false;
     edit.text = text;
     edit.data.reset();
-    if (edit.list == List::Closed && !text.isEmpty()) { // whoever empties a cell looks for nothing
+    if (edit.list == List::Closed && !text.isEmpty()) { // an emptied cell needs no list
         edit.list = List::Typing;
         readlist(column_);
     }
@@ -143,7 +142,7 @@ int GridCore::offer()
     const Edit typed = edit_;
     const QString data = typed.data ? *typed.data : typeddata(column);
 
-    // What a drop-down column holds is known only when handlers have seen the text.
+    // The value of a drop-down column is known only after the handlers have seen the text.
     if (column.text(Prop::EditStyle) != "dddw"_L1 && !entered(data, column.coltype))
         return refuse(dwo, data);
 
@@ -154,11 +153,11 @@ int GridCore::offer()
 
     const int row = getrowfromrowid(typed.record);
     if (!row)
-        return 1; // the text went with its row
+        return 1; // the text was removed with its row
     if (answer == 1) {
         before.restore(*this, row);
         if (row != current_ || typed.column != column_)
-            return -1; // the handler has led the user elsewhere
+            return -1; // the handler has moved the cursor
         edit_ = typed;
         editorchanged();
         return messageboxes > boxes ? -1 : refuse(dwo, data);
@@ -281,7 +280,7 @@ int GridCore::moveto(int row, int column)
     if (GridCore::accepttext() == -1)
         return -1;
 
-    // Handlers may remove rows: the record aimed at counts, not its number.
+    // Handlers may remove rows, so the target is known by its record, not by its number.
     const bool otherrow = record != getrowidfromrow(current_);
     row = getrowfromrowid(record);
     if (!row || (otherrow && ask("rowfocuschanging", &GridCore::rowfocuschanging, current_, row) == 1))
@@ -317,7 +316,7 @@ void GridCore::enterfirstcell()
         tell("itemfocuschanged", &GridCore::itemfocuschanged, current_, itemof(&definition_->column(column_)));
 }
 
-// The columns that Tab can reach in some row, in its order.
+// The columns that Tab can reach in some row, in tab order.
 const QList<int> &GridCore::taborder() const
 {
     if (taborderof_ == definition_->revision())
@@ -369,7 +368,7 @@ GridCore::Cell GridCore::nextcell(Cell from, bool forward) const
     return {};
 }
 
-// --- the events, empty until a class above answers them ---------------------------
+// --- the events, empty unless a derived class handles them -----------------------
 
 int GridCore::editchanged(int, const Item &, const QString &) { return 0; }
 int GridCore::itemchanged(int, const Item &, const QString &) { return 0; }

@@ -11,7 +11,7 @@ namespace
 // Cuts a range down to the rows that exist; false when none is left.
 bool clip(int &first, int &last, int count)
 {
-    // "From the next row to the last one" is empty behind a match in the last row.
+    // "From the next row to the last one" is empty after a match in the last row.
     if (count == 0 || (first > count && last >= count) || (first < 1 && last < 1))
         return false;
     first = std::clamp(first, 1, count);
@@ -81,8 +81,7 @@ int GridCore::filterby(const std::function<bool(int row)> &shown)
 
 namespace
 {
-// A row with the value that it is sorted by, laid out so that comparing needs no
-// way back to the rows.
+// A row and the value to sort it by, laid out so that a comparison need not access the rows.
 struct Sortable {
     static constexpr int text_kind = 4;
 
@@ -118,13 +117,13 @@ struct Sortable {
     int kind; // values of different kinds have an order too, null first
     int row;
     Decimal rank;
-    QStringView text; // what the rank does not tell yet
+    QStringView text; // the part that rank does not cover yet
 };
 
-// Equal ones stay as they stand.
+// Equal values keep their order.
 void sortvalues(std::span<Sortable> values, bool descending)
 {
-    // Codes and names often begin alike: what all have in common decides nothing.
+    // Codes and names often begin alike: skip what all have in common.
     std::optional<QStringView> common;
     for (const Sortable &value : values)
         if (value.kind == Sortable::text_kind)
@@ -149,7 +148,7 @@ void sortvalues(std::span<Sortable> values, bool descending)
 }
 }
 
-// The parts of "khdm a, #3 d", nothing when one of them is no column or expression.
+// The parts of "khdm a, #3 d"; nothing if one is neither a column nor an expression.
 std::optional<std::vector<GridCore::SortKey>> GridCore::sortkeys(const QString &columns) const
 {
     std::vector<SortKey> keys;
@@ -185,7 +184,7 @@ int GridCore::sort()
     std::vector<int> numbers;
     numbers.resize(size_t(rowcount()));
     std::iota(numbers.begin(), numbers.end(), 1);
-    // By the last column first, since each sort leaves equal rows as they stand.
+    // By the last column first, since each sort keeps the order of equal rows.
     for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
         std::vector<Value> computed; // texts have to live while they are compared
         computed.reserve(key->expression ? numbers.size() : 0);

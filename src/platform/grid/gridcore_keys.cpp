@@ -1,4 +1,4 @@
-// What keys do in a grid, as far as they do not edit a text.
+// What keys do in a grid, except for editing a text.
 
 #include "platform/grid/gridchild.h"
 #include "platform/grid/gridcore.h"
@@ -41,7 +41,7 @@ GridCore::Key GridCore::gridkey(int key, int flags)
     switch (key) {
     case TabKey: {
         if (GridCore::accepttext() == -1 || row != current_ || column != getcolumn())
-            return Key::Used; // refused, or a handler has led the user elsewhere
+            return Key::Used; // refused, or a handler has moved the cursor
         const Cell next = nextcell({row, column}, !(flags & WithShift));
         if (!next.row)
             return Key::ForWindow;

@@ -47,7 +47,7 @@ bool GridCore::readlists()
             continue;
         read = false;
         if (child(column)->failure().code == Transaction::Disconnected)
-            break; // each of the others would wait for the server as long
+            break; // otherwise each of the others waits for the server just as long
     }
     const Supply former = std::exchange(lists_, read ? Supply::Read : Supply::Missing);
     if (read && former == Supply::Missing)
@@ -113,8 +113,8 @@ bool GridCore::ischecked(int row, int column) const
 
 // --- the cell editor ----------------------------------------------------------------
 
-// What a person finds in a cell on entering it. Whatever it is, it can be typed
-// back: a mask that the column could not read again gives way to the plain form.
+// The text with which the user starts to edit a cell. It can always be read back: where the formatted value cannot, the
+// plain one is used.
 QString GridCore::begintext(int row, int column) const
 {
     if (row < 1 || !column)
@@ -133,7 +133,7 @@ QString GridCore::begintext(int row, int column) const
     return convert(text, object.coltype) ? text : totext(value);
 }
 
-// Where only the entries of the list can be stored.
+// Whether only the entries of its list can be stored.
 static bool isfixed(const GridObject &column)
 {
     const QString &style = column.text(Prop::EditStyle);
@@ -149,7 +149,7 @@ bool GridCore::istypable(int row, int column) const
     return !isfixed(object) && object.text(Prop::EditStyle) != "checkbox"_L1;
 }
 
-// The key behind a text typed into a column with a list, else the text itself.
+// The key for a text typed into a column with a list, otherwise the text itself.
 QString GridCore::typeddata(const GridObject &column) const
 {
     const QString &typed = edit_.text;
@@ -172,14 +172,14 @@ GridCore::Entry GridCore::entry(int row) const
     return definition_->column(getcolumn()).values[row - 1];
 }
 
-// The one that reads so, or has this code; else the first that begins so, or whose initials do.
+// Looks for the text as a name, then as a code, then as the start of a name, then of its initials.
 int GridCore::entrymeant(const QString &typed) const
 {
     const QString text = halfwidth(typed.trimmed());
     if (text.isEmpty())
         return 0;
-    const bool coded = !definition_->column(getcolumn()).coltype.isnumeric(); // else nobody knows what is stored
-    const QString letters = QString(text).remove(u' ');                       // input methods part them
+    const bool coded = !definition_->column(getcolumn()).coltype.isnumeric(); // users do not know stored numbers
+    const QString letters = QString(text).remove(u' ');                       // input methods insert blanks
     const std::function<bool(const QString &, const QString &)> ways[] = {
         [&](const QString &name, const QString &) { return !name.compare(text, Qt::CaseInsensitive); },
         [&](const QString &, const QString &code) { return coded && code == text; },
@@ -193,7 +193,7 @@ int GridCore::entrymeant(const QString &typed) const
     return 0;
 }
 
-// False when none is meant. Blanks give up the edit.
+// False if the text means no entry. A blank text cancels the edit.
 bool GridCore::findentry()
 {
     if (edit_.data || !isfixed(definition_->column(edit_.column)))
@@ -225,7 +225,7 @@ int GridCore::openlist()
     tell("dwndropdown", &GridCore::dwndropdown);
     editing().list = List::Opened;
     if (!edit_.pending)
-        edit_.data.reset(); // of the last time
+        edit_.data.reset(); // left from last time
     return 1;
 }
 
@@ -265,7 +265,7 @@ int GridCore::listrow() const
     const int column = getcolumn();
     if (istyped() && (edit_.text.isEmpty() || isfixed(definition_->column(column))))
         return entrymeant(edit_.text);
-    if (const GridChild *list = child(column)) // keys may have led to what the cell holds anyway
+    if (const GridChild *list = child(column)) // keys may have moved to the value that the cell has anyway
         return ispending() || (isediting() && edit_.data) ? list->getrow() : list->rowof(getcell(current_, column));
     if (column) {
         const auto &values = definition_->column(column).values;

@@ -58,7 +58,7 @@ int GridCore::modifiedcount() const
     return modified;
 }
 
-// --- rows come and go ---------------------------------------------------------
+// --- rows are added and removed -----------------------------------------------
 
 int GridCore::insertrow(int before)
 {

@@ -4,14 +4,14 @@
 
 #include <QStringList>
 
-// The events of a grid as lines, from now until the end of the object.
+// Records the events of a grid as lines, for as long as the object lives.
 //
 //     itemchanged(2, zjsl, "2")
 //       pfc_itemchanged(2, "zjsl", "2")
 //       = 0
 //
-// What happens inside an event stands below it, two blanks further in. The
-// answer stands on the same line when nothing happened inside.
+// What happens inside an event is indented below it, and its result follows. If nothing happened inside, the result is
+// on the same line.
 class GridTrace
 {
 public:
@@ -20,23 +20,23 @@ public:
     GridTrace &operator=(const GridTrace &) = delete;
     ~GridTrace();
 
-    // Another grid among the same lines, its events under a name: "detail.retrievestart()".
+    // Records another grid too, with a name before its events: "detail.retrievestart()".
     void follow(GridCore &other, const QString &name);
-    QString take(); // the lines so far, without a last line feed; then starts anew
+    QString take(); // returns the lines so far, without a final line feed, and clears them
 
 private:
     friend class TraceLine;
     static GridTrace *of(const GridCore &grid) { return grid.trace_; }
 
-    QHash<GridCore *, QString> grids_; // what the names of their events begin with
+    QHash<GridCore *, QString> grids_; // the prefixes of their events
     QStringList lines_;
     int depth_ = 0;
 };
 
 inline GridTrace tracegrid(GridCore &grid) { return GridTrace(grid); }
 
-// One line of a trace, with all that happens until its end below it. Classes
-// that add events to a grid write theirs with it; without a trace it does nothing.
+// One line of a trace; what happens during its lifetime is indented below it. Classes that add events to a grid record
+// them with it. Without a trace it does nothing.
 //
 //     TraceLine line(*this, "pfc_itemchanged", row, column, data);
 //     return line.answer(pfc_itemchanged(row, column, data));

@@ -11,7 +11,7 @@ namespace
 const QString vanished = u"这条记录已经被修改或删除，请重新查询！"_s;
 const QString nokey = u"没有指定主键，不能保存！"_s;
 
-// Adds to a condition; null equals null.
+// Adds a comparison to a condition; null equals null.
 void require(QString &condition, Arguments &args, const QString &column, const Value &value)
 {
     condition += condition.isEmpty() ? " where "_L1 : " and "_L1;
@@ -21,8 +21,8 @@ void require(QString &condition, Arguments &args, const QString &column, const V
         args.append(value);
 }
 
-// A stored value as the grid reads it. The table may hold it in another form: with more places,
-// as a date without a time.
+// A stored value as the grid reads it. The table may hold it in a different form: with more places, or as a date
+// without a time.
 QString asread(const Value &stored, const ColType &type) { return totext(convert(stored, type).value_or(Value())); }
 }
 
@@ -75,7 +75,7 @@ bool GridWriter::execute(const QString &sql, const Arguments &args, Place place)
     return !transaction_->exec(sql, args) || failed(sql, place);
 }
 
-// Finds a row by the key under which the table has it at the moment.
+// The condition that finds a row by the key that it has in the table at the moment.
 QString GridWriter::condition(const Row &row, Arguments &args, const Column *without) const
 {
     QString text;
@@ -96,7 +96,7 @@ template <typename F> GridWriter::Columns GridWriter::compared(F overwritten) co
     return columns;
 }
 
-// Runs them all at once. As a rule the statements themselves find out whether the cells are as read.
+// Sends all edits together. Normally the statements themselves check that the cells are still as read.
 bool GridWriter::change(const std::vector<Edit> &edits)
 {
     if (edits.empty()) // there may be no database
@@ -121,8 +121,8 @@ bool GridWriter::change(const std::vector<Edit> &edits)
     return true;
 }
 
-// For one that has found no such row: the table may hold what was read in another form. Nor is
-// anything lost where it has the new value already.
+// For an edit that has found no such row: the table may hold the same values in a different form. So this compares
+// the cells itself, then repeats the edit by key alone. A cell that already has the new value passes: nothing is lost.
 bool GridWriter::insist(const Edit &edit)
 {
     const Row &row = at(edit.place);
@@ -147,8 +147,7 @@ bool GridWriter::insist(const Edit &edit)
     return same ? execute(sql, args, edit.place) : refuse(Transaction::RowVanished, vanished, sql, edit.place);
 }
 
-// Only a deleted row may be gone already. But a line that is not found by its number may stand
-// under another one.
+// Only a row to be deleted may be gone already. But a line that is not found by its number may have been renumbered.
 bool GridWriter::gone(Place place, const QString &sql)
 {
     if (place.buffer != Delete)
@@ -174,7 +173,7 @@ Reading<bool> GridWriter::isasread(const QString &column, const Value &value) co
     for (const Column &each : columns_)
         if (each.key && !each.identifies)
             columns.push_back(&each);
-    QStringList names, read, stored; // a text for each row
+    QStringList names, read, stored; // the last two hold a text for each row
     for (const Column *each : columns)
         names << each->name;
     const auto join = [&](const auto &textof) {
@@ -232,7 +231,7 @@ bool GridWriter::updaterows()
 
     std::vector<Edit> edits;
     QString update;
-    Columns written, cells; // by that statement, and compared by it; mostly those of the next row, too
+    Columns written, cells; // what update writes and compares; usually the same for the next row
     for (const Place &place : changed_) {
         const Row &row = at(place);
         Columns columns;
@@ -259,7 +258,7 @@ bool GridWriter::updaterows()
     return change(edits);
 }
 
-// Rows leave a key or a code that other rows take, since those may be written first.
+// Frees the keys and codes that other changed rows take over, since those rows may be written first.
 bool GridWriter::makeroom(const Column &column)
 {
     std::vector<Place> moving;
@@ -271,7 +270,7 @@ bool GridWriter::makeroom(const Column &column)
     if (moving.empty())
         return true;
 
-    QSet<QString> taken; // letter case aside
+    QSet<QString> taken; // ignoring case
     for (const Place &place : changed_) {
         const Value &value = at(place).value(column.number);
         taken.insert(value.text().toUpper());
@@ -284,7 +283,7 @@ bool GridWriter::makeroom(const Column &column)
     return park(moving, column);
 }
 
-// Gives the cells values that no row has or will have, until all others have moved.
+// Gives the cells temporary values that no row has or will have.
 bool GridWriter::park(const std::vector<Place> &places, const Column &column)
 {
     const QString sql = "update "_L1 + table_ + " set "_L1 + column.name + " = ?"_L1;
@@ -317,7 +316,7 @@ Value GridWriter::freevalue(ColType type)
     return *convert(lowest_, type);
 }
 
-// Of the numbers among which that of a row has to be free.
+// Lowers lowest_ to the lowest of the stored numbers from which the row's number must differ.
 bool GridWriter::findlowest(const Row &row, const Column &column)
 {
     Value stored;
@@ -329,7 +328,7 @@ bool GridWriter::findlowest(const Row &row, const Column &column)
     return true;
 }
 
-// As the lines of one document are.
+// Whether the numbers of two rows have to differ, as in the lines of one document.
 bool GridWriter::arenumberedtogether(const Row &one, const Row &other, const Column &column) const
 {
     return !column.key || std::ranges::all_of(columns_, [&](const Column &each) {
@@ -357,7 +356,7 @@ bool GridWriter::insertrows()
         for (const Column &column : columns_) {
             Value value = at(place).value(column.number);
             if (value.isnull() && &column == *generated) {
-                if (!insert()) // the key is drawn above those that the rows before have
+                if (!insert()) // the new key has to be above those of the rows before
                     return false;
                 waiting.clear();
                 const Reading<qint64> key = transaction_->newkey(table_);

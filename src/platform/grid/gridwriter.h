@@ -12,20 +12,17 @@
 
 // Writes the pending changes of a grid into its table, without COMMIT.
 //
-// The deleted rows go first, then changed ones are written, then new ones, so
-// that keys are free before another row takes them. Rows are found by the
-// original values of their key columns. A changed key is written in place,
-// because a grid need not hold all columns of its table. Rows may exchange their keys, and
-// the values of a column with unique=yes: they first move out of each other's way. No two rows
-// may end with the same key.
+// Deletes come first, then updates, then inserts, so that a key is free before another row takes it. Rows are found by
+// the original values of their key columns. A changed key is updated in place, because a grid need not hold all columns
+// of its table. Rows may exchange their keys, and the values of a column with unique=yes: they are first moved out of
+// each other's way. No two rows may end with the same key.
 //
-// Somebody else may have stored the row since it was read. Cells that people type into
-// are overwritten, or deleted with their row, only while they hold what was read; what
-// the program fills in is its own matter. A column with compare=no is never compared.
-// One with compare=yes always is: it tells which row this is, where the last key column
-// is a mere line number. A row that is gone already counts as deleted.
+// Another user may have changed a row since it was read. A cell that users type into is overwritten, or deleted with
+// its row, only if the table still holds what was read. Cells that only the program fills in are not compared. A column
+// with compare=no is never compared, one with compare=yes always: it identifies the row if the last key column is a
+// mere line number. Deleting a row that is already gone succeeds.
 //
-// The rows themselves stay as they are, whatever happens.
+// write() never changes the grid's own rows.
 class GridWriter
 {
 public:
@@ -38,13 +35,13 @@ public:
 
     GridWriter(RowStore &rows, const Definition &definition, Transaction *transaction);
 
-    // False at the first refusal, or when there is no table to write to.
+    // False after the first refusal, or if there is no table for the changes.
     [[nodiscard]] bool write() { return deleterows() && updaterows() && insertrows(); }
     [[nodiscard]] bool deleterows();
-    void storekeys(); // puts the keys drawn for new rows into these
+    void storekeys(); // puts the keys generated for new rows into them
 
-    // Whether the table holds just the rows that were read with this value in its column, and in
-    // them what was read in all cells that are compared.
+    // Whether the table's rows with this value in the column are exactly the ones that were read, unchanged in all
+    // cells that are compared.
     Reading<bool> isasread(const QString &column, const Value &value) const;
 
     std::optional<Refusal> refusal;
@@ -56,14 +53,14 @@ private:
         QString name;
         ColType type;
         bool key, unique, update;
-        bool guarded, identifies; // compared when it is overwritten; whenever its row is written
+        bool guarded, identifies; // compared when overwritten; compared whenever its row is written
     };
     using Columns = std::vector<const Column *>;
     struct Place {
         Buffer buffer;
         int row;
     };
-    struct Edit { // of one row, if these cells are as they were read
+    struct Edit { // of one row, made only if the compared cells are still as read
         Place place;
         QString statement; // UPDATE or DELETE, without a condition
         Arguments args;
@@ -80,7 +77,7 @@ private:
     Value freevalue(ColType type);
     bool findlowest(const Row &row, const Column &column);
     bool arenumberedtogether(const Row &one, const Row &other, const Column &column) const;
-    Reading<const Column *> generatedkey() const; // null when the grid gives the keys
+    Reading<const Column *> generatedkey() const; // null if the grid supplies the keys
 
     const Row &at(Place place) const { return rows_.at(place.row, place.buffer); }
     Value stored(const Row &row, const Column &column) const // as far as we know
@@ -99,9 +96,9 @@ private:
     std::vector<Column> columns_; // of that table
     bool haskey_ = false;
     std::vector<Place> changed_, added_;
-    QHash<std::pair<const Row *, int>, Value> parked_; // free values in cells that others take over, by column
-    Decimal lowest_; // of the numbers that will stand in such cells or have been parked there
-    int parks_ = 0;  // how many free values have been given
+    QHash<std::pair<const Row *, int>, Value> parked_; // temporary values of cells whose old value another row takes
+    Decimal lowest_;                                   // numbers below it are free for such cells
+    int parks_ = 0;                                    // how many temporary values have been used
     struct Drawn {
         Place place;
         int column;

@@ -1,5 +1,5 @@
 #pragma once
 
-// Message boxes shown so far. Whoever shows one counts it here before it opens,
-// so that a refused edit, already explained by a handler, is not explained twice.
+// The number of message boxes and file dialogs shown so far; code that shows one counts it here first. If the number
+// grows while a handler runs, the handler has shown one: a refused edit, for example, is then not explained again.
 inline int messageboxes = 0;

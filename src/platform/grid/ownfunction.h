@@ -7,10 +7,10 @@
 
 #include <functional>
 
-// A function of the application that expressions may call. It is called anew at each
-// evaluation, also while a grid is painted, and gets nulls as they are.
+// A function of the application that expressions may call. It is called at every evaluation, even while a grid is
+// painted, and receives nulls as they are.
 struct OwnFunction {
-    QString name; // in any letter case; the built-in functions go first
+    QString name; // ignoring case; built-in functions take precedence
     int arguments = 0;
     char type = 't'; // as Expression::resulttype()
     std::function<Value(const QList<Value> &arguments)> call;

@@ -88,7 +88,7 @@ std::optional<Value> ColumnIndex::key(const Value &value) const
 
 void RowStore::touch()
 {
-    // One count for all stores: a grid that changes its store sees a new number too.
+    // One counter for all stores, so that a grid also sees a new number when it moves to another store.
     static quint64 changes = 0;
     revision_ = ++changes;
 }
@@ -136,7 +136,7 @@ void RowStore::put(int before, Buffer buffer, Rows rows)
 {
     Rows &into = buffers_[buffer];
     const size_t at = before < 1 ? into.size() : std::min(size_t(before - 1), into.size());
-    // The new rows stay directly before the one at `at`, also when filtered ones come back; at the end behind all.
+    // The new rows stay directly before the one at `at`, or at the end, when filtered rows return.
     const int slot = at < into.size() ? into[at]->slot : std::numeric_limits<int>::max();
     for (size_t i = 0; i < rows.size(); i++) {
         rows[i]->buffer = quint8(buffer);
@@ -203,7 +203,7 @@ void RowStore::reorder(const std::vector<int> &numbers)
     Rows &rows = buffers_[Primary];
     Rows ordered;
     ordered.reserve(rows.size());
-    std::vector<int> order; // the slots, which stay at their places
+    std::vector<int> order; // the slots, which belong to places and not to rows
     order.reserve(rows.size());
     for (const auto &row : rows)
         order.push_back(row->slot);
@@ -340,7 +340,7 @@ void RowStore::addtoindex(Row &row, int column)
     const auto index = indexes_.find(column);
     if (index == indexes_.end())
         return;
-    // Made anew by the next search when most entries are out of date.
+    // Dropped when most entries are out of date; the next search creates it again.
     if (index->size() > 64 + 4 * (count(Primary) + count(Filter) + count(Delete)))
         indexes_.erase(index);
     else
@@ -363,8 +363,7 @@ int RowStore::find(int column, const Value &value, int first, int last)
     const quint32 wanted = key ? hash(*key) : 0;
     const ColumnIndex::Entry *entry = key ? index.first(wanted) : nullptr;
 
-    // The rows one after another, and at the same pace those that the index names:
-    // where many hold the value, one is close by.
+    // Steps through rows and index entries at the same pace: if many rows hold the value, one is close by.
     int found = 0;
     for (int number = first; entry || !key; number += step) {
         if (at(number).value(column) == value)

@@ -15,8 +15,7 @@
 
 class GridCore;
 
-// A record of a grid: its cells, and what the changed ones held when they were
-// last read or saved. Columns count from 1.
+// A record of a grid: its cells, and what the changed ones held when last read or saved. Columns are numbered from 1.
 struct Row {
     struct Original {
         int column;
@@ -29,13 +28,13 @@ struct Row {
     bool isnew() const { return status == New || status == NewModified; }
     bool ismodified() const { return status == DataModified || status == NewModified; }
 
-    QList<Value> cells;              // shared with saved states until one is written
-    std::vector<Original> originals; // of the changed cells alone
+    QList<Value> cells;              // shared with saved states until a cell changes
+    std::vector<Original> originals; // of changed cells only
     qint64 id = 0;
-    int place = 0; // in its buffer, from 0; only RowStore::numberof() knows whether it is still right
-    int slot = 0;  // order among shown and filtered rows, so that the latter find back
+    int place = 0; // in its buffer, from 0; may be out of date, so use RowStore::numberof()
+    int slot = 0;  // position among shown and filtered rows, to which a filtered one returns
     RowStatus status = NotModified;
-    quint8 buffer = Primary; // or Dropped
+    quint8 buffer = Primary; // a Buffer, or Dropped
     bool selected = false;
 
     static constexpr quint8 Dropped = 3;
@@ -50,8 +49,7 @@ struct GridState {
 
 // Finds the rows that hold a value in one column.
 //
-// Entries are only ever added: whoever looks a value up compares the cell, so
-// one that has changed meanwhile does no harm.
+// Entries are only ever added. A lookup compares the cell itself, so an outdated entry does no harm.
 class ColumnIndex
 {
 public:
@@ -62,8 +60,8 @@ public:
     };
 
     void add(Row &row, int column);
-    // What to look up for a value: nothing when the column holds texts beside
-    // dates, whose equality no hash knows.
+    // The value whose hash finds this one. Nothing if every row has to be compared, because a text and a date can be
+    // equal although their hashes differ.
     std::optional<Value> key(const Value &value) const;
     const Entry *first(quint32 hash) const { return heads_.empty() ? nullptr : at(heads_[head(hash)]); }
     const Entry *next(const Entry *entry) const { return at(entry->next); }
@@ -75,14 +73,14 @@ private:
     void link(int entry);
 
     std::vector<Entry> entries_;
-    std::vector<int> heads_; // as many as a power of two
+    std::vector<int> heads_; // their number is a power of two
     bool texts_ = false, moments_ = false;
 };
 
-// The rows of a grid in their three buffers, and of every grid that shares them.
+// The rows, in three buffers, of a grid and of every grid that shares them.
 //
-// It keeps statuses, originals and the order right and knows no definition,
-// current row or event. Row numbers count from 1 and have to exist.
+// It maintains statuses, originals and the order, and knows nothing of definitions, current rows and events. Row
+// numbers start at 1 and must exist.
 class RowStore : public std::enable_shared_from_this<RowStore>
 {
 public:
@@ -101,29 +99,29 @@ public:
 
     // Before a row of the buffer; 0 appends.
     Row &insert(int before, Buffer buffer, QList<Value> cells, RowStatus status);
-    void remove(int number, Buffer buffer); // without a trace
+    void remove(int number, Buffer buffer); // leaves nothing in the Delete buffer
     void move(int first, int last, Buffer from, int before, Buffer to);
     void clear(Buffer buffer);
     void clear();
 
-    void set(Row &row, int column, const Value &value); // an edit
-    void mark(Row &row, int column);                    // changed, with the value that it has
-    void accept(Row &row, int column);                  // the value that it has counts as stored
+    void set(Row &row, int column, const Value &value); // stores a value and marks the cell as changed
+    void mark(Row &row, int column);                    // marks the cell as changed, keeping its value
+    void accept(Row &row, int column);                  // treats the present value as stored
     void restore(Row &row);
     void setstatus(Row &row, RowStatus status);
     void resetupdate();
 
-    // The first shown row of the range that holds the value, backwards when
-    // first > last, 0 for none. The time does not grow with the rows.
+    // The first shown row of the range that holds the value, backwards when first > last, 0 for none. The time does not
+    // grow with the number of rows.
     int find(int column, const Value &value, int first, int last);
     // The first row that holds the value, shown ones before filtered and deleted
     // ones. Null finds null.
     const Row *lookup(int column, const Value &value);
 
-    // Gives the shown rows another order: their present numbers, one after another.
+    // Puts the shown rows into this order, given by their present numbers.
     void reorder(const std::vector<int> &numbers);
-    // Shows the rows for which the function is true, all without one. While it is
-    // asked all rows are shown; those that come back have their old places.
+    // Shows the rows for which the function returns true, or all rows without a function. While it is called all rows
+    // are shown; filtered ones return to their old places.
     void filter(const std::function<bool(int number)> &shown);
 
     GridState state() const;
@@ -131,7 +129,7 @@ public:
 
     // The grids that show these rows.
     std::vector<GridCore *> grids;
-    // Calls a function for each of them, also when an event in it ends the sharing.
+    // Calls a function for each of them. If an event in it ends the sharing, grids that have left are skipped.
     template <typename F> void each(F &&function)
     {
         const auto alive = shared_from_this();
@@ -157,7 +155,7 @@ private:
     std::array<Rows, 3> buffers_;
     int columns_;
     quint64 revision_ = 0;
-    mutable QHash<qint64, Row *> byid_; // filled by the first question
-    QHash<int, ColumnIndex> indexes_;   // by column, made by the first search
-    Rows dropped_;                      // rows that an index may still name
+    mutable QHash<qint64, Row *> byid_; // filled by the first call of byid()
+    QHash<int, ColumnIndex> indexes_;   // by column, created by the first search
+    Rows dropped_;                      // removed rows to which an index may still point
 };

@@ -169,7 +169,7 @@ TEST_F(Data, StayPendingAfterARefusedSave)
     EXPECT_EQ(stored(), before);
 
     grid.setitem(row, "spcode", 14);
-    for (int again = 0; again < 2; again++) { // without the reset the same is written once more
+    for (int again = 0; again < 2; again++) { // without the reset the same changes are written again
         sqlca.rollback();
         EXPECT_EQ(grid.update(true, false), 1);
         EXPECT_EQ(trace.take(), "updateend(1, 2, 1)");
@@ -180,7 +180,7 @@ TEST_F(Data, StayPendingAfterARefusedSave)
     EXPECT_EQ(trace.take(), "updateend(0, 0, 0)");
 
     grid.setitem(1, "sl", 1);
-    grid.setitem(2, "spcode", 14); // as the third has
+    grid.setitem(2, "spcode", 14); // which the third row has
     EXPECT_EQ(grid.update(), -1);
     EXPECT_EQ(grid.reported.last(), "-196 in buffer 0, row 2");
     sqlca.rollback();
@@ -218,8 +218,7 @@ TEST_F(Data, TakeGeneratedKeysAndLeaveUneditedRowsOut)
     EXPECT_EQ(grid.modifiedcount(), 1) << "all else stays pending";
 }
 
-// Whatever the user does to the lines: what was saved is what the screen shows,
-// and a save refused in its middle changes nothing.
+// Whatever the user does to the lines, a save stores what the screen shows, and one refused halfway changes nothing.
 TEST_F(Data, EqualTheScreenAfterAnyEditsAndASave)
 {
     run("pragma synchronous = off"); // hundreds of commits

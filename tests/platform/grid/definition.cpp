@@ -56,7 +56,7 @@ protected:
         QString error;
         EXPECT_EQ(grid.create(text, error), 1) << error.toStdString();
     }
-    // The answers for several paths, parted by blanks; an object before them is the same for all.
+    // What describe() returns for each of these paths; blanks separate paths and results.
     QString ask(const QString &paths) const
     {
         QStringList answers;
@@ -78,10 +78,10 @@ protected:
 };
 }
 
-TEST_F(Definitions, SpellOutWhatAGridLeavesOut)
+TEST_F(Definitions, FillInWhatAGridLeavesOut)
 {
     create(saleslines);
-    // Hidden columns stand behind the last visible one. Joined ones are not saved.
+    // Hidden columns are to the right of the last visible one. Columns of joined tables are not saved.
     EXPECT_EQ(askeach("#1 #2 #3 #4 #7 compute_1 compute_1_t compute_2", "x width alignment"),
               "#1 3305 720 0\n#2 5 350 1\n#3 4125 350 1\n#4 360 720 0\n#7 2145 350 1\n"
               "compute_1 2855 350 1\ncompute_1_t 2855 350 2\ncompute_2 2855 350 1");
@@ -93,7 +93,7 @@ TEST_F(Definitions, SpellOutWhatAGridLeavesOut)
     EXPECT_EQ(ask("compute_2.format"), "0.00");
 }
 
-TEST_F(Definitions, SpellOutWhatAFormLeavesOut)
+TEST_F(Definitions, FillInWhatAFormLeavesOut)
 {
     create(payment);
     EXPECT_EQ(askeach("fplsh_t fplsh khcode_t khcode djtime remark_t remark b_pay", "x y width height border"),
@@ -102,7 +102,7 @@ TEST_F(Definitions, SpellOutWhatAFormLeavesOut)
     EXPECT_EQ(ask("grid.detail.height grid.header.height stat.edit.style stat_t.band"), "168 0 ddlb detail");
 }
 
-TEST_F(Definitions, NameLineAndReasonOfAMistake)
+TEST_F(Definitions, ReportTheLineAndReasonOfAMistake)
 {
     const struct {
         QString text, error;
@@ -193,7 +193,7 @@ TEST_F(Definitions, TakeModificationsInAllTheirForms)
         if (c.error.isEmpty())
             modify();
         else
-            EXPECT_NONFATAL_FAILURE(modify(), c.error.toStdString()); // its warning fails every test
+            EXPECT_NONFATAL_FAILURE(modify(), c.error.toStdString()); // its warning makes any test fail
         EXPECT_EQ(ask(c.asked), c.answers);
     }
 }
@@ -223,7 +223,7 @@ TEST_F(Definitions, LoseNothingWhenTheyAreExported)
     }
 }
 
-// As the print engine does it: the text of a grid becomes that of a grouped form.
+// As the print engine does it: the text of a grid becomes that of a form with groups.
 TEST_F(Definitions, TakeTheGroupThatThePrintEngineInserts)
 {
     create(warehouses);
@@ -257,7 +257,7 @@ TEST_F(Definitions, KeepColumnsSideBySide)
     } cases[] = {
         {"", "a 5 100\nb 110 200\nb_t 110 200\nc 315 300\ntotal 110 200\nnote 120 50"},
         {"b.width=250 b.x=9 c_t.x=9", "a 5 100\nb 110 250\nb_t 110 250\nc 365 300\ntotal 110 250\nnote 120 50"},
-        // What belongs to a hidden column goes behind the last one with it.
+        // What belongs to a hidden column moves to the far right with it.
         {"b.visible=0", "a 5 100\nb 510 250\nb_t 510 250\nc 110 300\ntotal 510 250\nnote 520 50"},
         {"a.width=0", "a 405 0\nb 505 250\nb_t 505 250\nc 5 300\ntotal 505 250\nnote 515 50"},
         {"b.visible=1 a.width=100", "a 5 100\nb 110 250\nb_t 110 250\nc 365 300\ntotal 110 250\nnote 120 50"},
@@ -268,7 +268,7 @@ TEST_F(Definitions, KeepColumnsSideBySide)
     }
 }
 
-TEST_F(Definitions, AnswerExpressions)
+TEST_F(Definitions, EvaluateExpressions)
 {
     create("grid() column(name=a coltype=long) column(name=b coltype=any) compute(name=twice expression='a * 2') "
            "compute(name=own expression='own + 1')");
@@ -288,7 +288,7 @@ TEST_F(Definitions, AnswerExpressions)
         EXPECT_EQ(grid.describe(c.path), c.answer) << c.path.toStdString();
 }
 
-// Expressions that were compiled before an object changed must not live on.
+// Expressions that were compiled before an object changed must not be used any more.
 TEST_F(Definitions, EvaluatePropertiesForEachRow)
 {
     create("grid() column(name=a coltype=long protect='0\tif(twice > 6,1,0)') compute(name=twice expression='a * 2')");

@@ -27,7 +27,7 @@ TEST_F(Expressions, GiveTheValueOfARow)
         int row;
         Value result;
     } cases[] = {
-        // strength of operators
+        // operator precedence
         {"2 + 3 * 4 - 6 / 3", 1, 12},
         {"10 - 4 - 3", 1, 3},
         {"(2 + 3) * -sold", 1, -20},
@@ -44,7 +44,7 @@ TEST_F(Expressions, GiveTheValueOfARow)
         {"isnull(date) and not isnull(price)", 2, 1},
         {"number(price) + long('x')", 3, 0},
         {"left(remark, 2)", 1, {}},
-        // texts beside numbers and dates
+        // texts mixed with numbers and dates
         {"remark = 7.0", 2, 1},
         {"remark > 1 or remark <= 1", 3, 0},
         {"remark * 2", 2, 14},
@@ -80,7 +80,7 @@ TEST_F(Expressions, GiveTheValueOfARow)
         {"count(price) * 10 + count(1)", 1, 23},
         {"sum(price / sum(price) * 95)", 3, 95},
         {"sum(len(remark))", 0, 4},
-        {"sum(if(sold > 9, sold, remark))", 1, 7}, // a text that is no number does not count
+        {"sum(if(sold > 9, sold, remark))", 1, 7}, // a text that is not a number is not added
         {"price", 0, {}},
         {"lookupdisplay(sold)", 0, {}},
         {"price", 4, {}},
@@ -92,7 +92,7 @@ TEST_F(Expressions, GiveTheValueOfARow)
     setclock({});
 }
 
-TEST_F(Expressions, RefuseWhatIsNone)
+TEST_F(Expressions, RefuseInvalidTexts)
 {
     const auto many = [](const char *part) { return QString(part).repeated(100000); };
     const QString refused[] = {
@@ -136,7 +136,7 @@ TEST_F(Expressions, RefuseWhatIsNone)
         EXPECT_EQ(Expression::compile(text, products, &error), nullptr) << text.left(50).toStdString();
         EXPECT_NE(error, "") << text.left(50).toStdString();
     }
-    // Length alone is no reason: a filter may name thousands of keys.
+    // Length alone is no reason to refuse one: a filter may name thousands of keys.
     EXPECT_EQ(evaluate(many("sold = 5 or ") + "sold = 4", 1), 1);
     EXPECT_EQ(evaluate(many("1 + sold * ") + "0", 1), 399997);
 }
@@ -158,7 +158,7 @@ TEST_F(Expressions, ReportAFailureOnce)
         expression->evaluate(products, 2);
         EXPECT_EQ(products.failures.join("; "), text);
     }
-    // It asks for its own result in a way that only a row can show.
+    // This field refers to itself in a way that only shows when it is evaluated.
     products.failures.clear();
     EXPECT_EQ(evaluate("mirror", 1), "");
     EXPECT_EQ(products.failures.join("; "), products.fields["mirror"]);
@@ -186,11 +186,11 @@ TEST_F(Expressions, KeepTotalsUntilARowChanges)
     EXPECT_EQ(cells(*page_total), 9);
 }
 
-TEST_F(Expressions, TellWhatTheyAre)
+TEST_F(Expressions, KnowTheirTypeAndWhetherTheyAreEqualities)
 {
     const struct {
         const char *expression;
-        int column; // of an equality, which is searched for in a faster way
+        int column; // of an equality, for which a search is faster
         Value constant;
         char type;
     } cases[] = {

@@ -4,7 +4,7 @@
 
 namespace
 {
-// Rows made by code: a number, a text and a date.
+// Rows that the test adds itself, each with a number, a text and a date.
 class Search : public testing::Test
 {
 protected:
@@ -44,7 +44,7 @@ TEST_F(Search, FindsTheFirstMatchOfARange)
         {"n = 2", 4, 1, 4},
         {"n = 2", 3, 4, 4},
         {"n = 2", 3, 3, 0},
-        {"n = 2", 5, 4, 0}, // behind a match in the last row the search does not turn back
+        {"n = 2", 5, 4, 0}, // after a match in the last row the search does not turn back
         {"n = 2", 0, 99, 2},
         {"2 = n", 1, 4, 2},
         {"n = '2'", 1, 4, 2},
@@ -65,8 +65,7 @@ TEST_F(Search, FindsTheFirstMatchOfARange)
     EXPECT_EQ(grid.findvalue("n", {}, 1, 4), 0) << "null equals nothing";
 }
 
-// The index is kept up to date by every change, so it must never answer otherwise
-// than a look at one row after another.
+// Every change updates the index, so it must always agree with a search through all rows.
 TEST_F(Search, AgreesWithTheRowsAfterAnyChanges)
 {
     for (unsigned seed = 0; seed < 40; seed++) {
@@ -163,7 +162,7 @@ TEST_F(Search, SortsByColumnsAndKeepsTheRecord)
     EXPECT_EQ(grid.setsort("nothing a"), -1);
 }
 
-TEST_F(Search, SortsTextsByCodePointHoweverLongTheyAgree)
+TEST_F(Search, SortsTextsByCodePointAfterLongCommonBeginnings)
 {
     const QString parts[] = {"不锈钢六角螺丝", "M", "\U0001F529", "\uFF11", "0", ""};
     std::mt19937 random(1);

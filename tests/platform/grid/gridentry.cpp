@@ -5,7 +5,7 @@
 namespace
 {
 
-// Code, quantity and day; the handlers answer as a test tells them to.
+// Columns for code, quantity and day; the handlers return what a test sets.
 class Answers : public TypedGrid
 {
 public:
@@ -42,7 +42,7 @@ public:
 
 } // namespace
 
-TEST(Entry, StoresOrRefusesAsTheHandlersAnswer)
+TEST(Entry, StoresOrRefusesAsTheHandlersDecide)
 {
     const struct {
         const char *typed;
@@ -58,11 +58,11 @@ TEST(Entry, StoresOrRefusesAsTheHandlersAnswer)
         {"3", 1, 3, 1, "1", "1", "itemchanged itemerror"},
         {"3x", 0, 0, -1, "1", "3x", "itemerror messagebox"},
         {"3x", 0, 1, -1, "1", "3x", "itemerror"},
-        {"3x", 0, 2, 1, "", "", "itemerror"}, // accepted, yet it is no number
+        {"3x", 0, 2, 1, "", "", "itemerror"}, // accepted, though it is not a number
         {"3x", 0, 3, 1, "1", "1", "itemerror"},
         {"3.145", 0, 1, 1, "3.15", "3.15", "itemchanged"},
         {"", 0, 1, 1, "", "", "itemchanged"},
-        {"1", 0, 1, 1, "1", "1", ""}, // what the cell began with
+        {"1", 0, 1, 1, "1", "1", ""}, // the text that the cell began with
     };
     for (const auto &c : cases) {
         const std::string told = QString("%1, %2, %3").arg(c.typed).arg(c.itemchanged).arg(c.itemerror).toStdString();
@@ -78,13 +78,13 @@ TEST(Entry, StoresOrRefusesAsTheHandlersAnswer)
         EXPECT_EQ(grid.gettext(), c.editor) << told;
         EXPECT_EQ(grid.events(), c.events) << told;
 
-        // Whoever is refused stays in the cell; whoever is not has nothing left to store.
+        // After a refusal the user stays in the cell; otherwise nothing is left to store.
         grid.changedanswer = 1;
         EXPECT_EQ(grid.moveto(2, 1), c.answer) << told;
     }
 }
 
-TEST(Entry, TakesBackWhatAHandlerStoredBeforeTheRefusal)
+TEST(Entry, UndoesWhatAHandlerStoredBeforeTheRefusal)
 {
     for (const RowStatus status : {NotModified, New}) {
         Answers grid;
@@ -97,7 +97,7 @@ TEST(Entry, TakesBackWhatAHandlerStoredBeforeTheRefusal)
         EXPECT_EQ(grid.getitemstatus(1, 0, Primary), status);
         EXPECT_EQ(grid.gettext(), "3");
 
-        // What it wrote elsewhere stays, and so does the row's need to be saved.
+        // What it wrote into other cells stays, so the row still has to be saved.
         grid.inside = [&] { grid.setitem(1, "code", "B"); };
         EXPECT_EQ(grid.accepttext(), -1);
         EXPECT_EQ(grid.getitemstatus(1, "qty", Primary), NotModified);
@@ -178,7 +178,7 @@ TEST(Entry, StoresWhatIsTickedSpunOrChosenAtOnce)
     }
 }
 
-TEST(Entry, GoesWithItsRecordWhenOthersComeAndGo)
+TEST(Entry, MovesWithItsRecordWhenOthersAreAddedAndDeleted)
 {
     Answers grid;
     grid.moveto(2, 2);
@@ -191,7 +191,7 @@ TEST(Entry, GoesWithItsRecordWhenOthersComeAndGo)
     EXPECT_SAME(grid.getcell(3, "qty"), Decimal(3));
 }
 
-TEST(Entry, StaysWhenTheRowAimedAtVanishes)
+TEST(Entry, StaysInItsRowWhenTheTargetRowIsDeleted)
 {
     Answers grid;
     grid.inside = [&grid] { grid.deleterow(2); };

@@ -50,7 +50,7 @@ TEST_F(Lists, AreFilledBeforeTheFirstRowUnlessCodeHasFilledThem)
     EXPECT_EQ(other.getchild("ckcode")->rowcount(), 1);
 }
 
-// Nobody could read them when the first row came.
+// In each case the list could not be read when the first row was added.
 TEST_F(Lists, AreReadWhenTheyAreNeeded)
 {
     const struct {
@@ -92,7 +92,7 @@ TEST_F(Lists, GiveCellsTheirText)
         const char *shown, *edited;
     } cases[] = {
         {"ckcode", 1, "主仓库", "主仓库"},
-        {"ckcode", 3, "East annex", "East annex"}, // no longer in the list
+        {"ckcode", 3, "East annex", "East annex"}, // the filter hides it
         {"ckcode", 9, "9", "9"},
         {"ckcode", {}, "", ""},
         {"stat", 100, "已完成", "已完成"},
@@ -100,7 +100,7 @@ TEST_F(Lists, GiveCellsTheirText)
         {"sel", 1, "选", "1"},
         {"dj", 12, "12", "12"},
         {"dj", "12.5", "12.5", "12.5"},
-        {"day", QDate(2004, 2, 10), "2月10，2004", "2004-02-10 00:00:00"}, // what cannot be read back is edited plainly
+        {"day", QDate(2004, 2, 10), "2月10，2004", "2004-02-10 00:00:00"}, // edited in a form that can be read back
         {"yhmm", "abc", "***", "abc"},
     };
     grid.insertrow(0);
@@ -194,8 +194,8 @@ TEST_F(Lists, ReadTypedTextsAndKeys)
     }
 }
 
-// Such as <所有> above all partners, where the cell is empty.
-TEST_F(Lists, LeadOnPastAnEntryThatTheCellHolds)
+// Such as <所有> at the top of a list of partners: its key is null, like the empty cell.
+TEST_F(Lists, LetKeysPassTheEntryThatTheCellHolds)
 {
     grid.insertrow(0);
     grid.getchild("ckcode")->setitem(1, "ckcode", {});
@@ -207,7 +207,7 @@ TEST_F(Lists, LeadOnPastAnEntryThatTheCellHolds)
     EXPECT_SAME(grid.getcell(1, "ckcode"), 2);
 }
 
-TEST_F(Lists, OfferAPickAgainThatWasRefused)
+TEST_F(Lists, OfferARefusedPickAgain)
 {
     struct Refusing : TypedGrid {
         int itemchanged(int, const Item &, const QString &data) override

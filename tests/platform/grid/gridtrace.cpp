@@ -4,9 +4,8 @@
 
 #include <QRegularExpression>
 
-// What a person does to a grid, told by its events: with the engine alone, and with
-// real keys on a window. The handlers below do in small what the application's
-// grids do.
+// The events that a grid raises for what the user does: without a screen, and with real keys on a window. The handlers
+// below are small versions of those in the application.
 
 template <class G> class Trace : public DatabaseTest
 {
@@ -166,8 +165,7 @@ itemfocuschanged(1, remark))");
 namespace
 {
 
-// Documents, of which a new one may be given up when the user leaves it, and
-// the lines of the current one.
+// Documents, and the lines of the current one. A new document is deleted when the user leaves it.
 template <class G> class Master : public G
 {
 public:
@@ -221,8 +219,7 @@ itemfocuschanged(2, fplsh))");
 namespace
 {
 
-// The lines of one document, saved as the application does it: numbered anew,
-// the save reported by the caller.
+// The lines of one document, saved as in the application: renumbered first, with errors reported by the caller.
 template <class G> class SavedLines : public G
 {
 public:

@@ -6,7 +6,7 @@
 #include <QHash>
 #include <QStringList>
 
-// Three products, and what expressions did with them.
+// Three products as a scope that records how expressions use it.
 class Products : public ExpressionScope
 {
 public:
@@ -61,7 +61,7 @@ public:
     void expressionfailed(const QString &expression, const QString &) const override { failures += expression; }
 
 private:
-    // As grids do it: an expression is compiled once and kept by its text.
+    // As in grids, an expression is compiled once and kept.
     std::shared_ptr<const Expression> mirrored(const QString &name) const
     {
         auto &kept = kept_[name];

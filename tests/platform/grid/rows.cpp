@@ -3,7 +3,7 @@
 
 namespace
 {
-// Three rows read from a table, without a view.
+// Three rows read from a table, in a grid without a screen.
 class Rows : public GridTest
 {
 protected:
@@ -82,7 +82,7 @@ TEST_F(Rows, KeepStatusesAndOriginals)
     EXPECT_EQ(grid.deletedcount(), 0);
 }
 
-TEST_F(Rows, KeepTheCurrentRecordAndRaiseWhatTheyShould)
+TEST_F(Rows, KeepTheCurrentRecordAndRaiseEvents)
 {
     GridTrace trace(grid);
     const struct {
@@ -145,7 +145,7 @@ TEST_F(Rows, AreSharedByGridsThatKeepTheirOwnCurrentRow)
     other.setdataobject("d_line");
     EXPECT_EQ(grid.sharedata(other), 1);
     EXPECT_EQ(grid.sharedata(third), -1) << "it has no definition";
-    grid.insertrow(1); // both currents follow their record
+    grid.insertrow(1); // both current rows follow their record
     other.deleterow(2);
     other.setitem(1, "sl", 5);
     EXPECT_EQ(rows(grid, "detailid sl"), "null 5\n2 1\n3 2");

@@ -6,14 +6,14 @@
 
 #include <QInputMethodEvent>
 
-// A grid on a window that opens with the first stroke. Keys, boxes and clicks are
-// real ones; a text of several characters comes from an input method.
 class Stage
 {
 protected:
     Window &window = *new Window({.windowtype = WindowType::Popup});
 };
 
+// A grid on a window that opens with the first key or click. Keys, clicks and message boxes are real ones; a text of
+// several characters comes from an input method.
 class ShownGrid : private Stage, public Grid
 {
 public:

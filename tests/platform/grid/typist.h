@@ -4,7 +4,7 @@
 #include "platform/grid/messageboxes.h"
 #include "tests/platform/print.h"
 
-// A grid without a screen that takes typing, made from a definition text.
+// A grid that takes typing without a screen, made from a definition text.
 class TypedGrid : public GridCore
 {
 public:
