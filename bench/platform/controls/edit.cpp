@@ -1,4 +1,4 @@
-// What a stroke costs on the screen, from the key to the painted text.
+// The time that one keystroke takes, from the key to the painted text.
 #include "platform/controls/edit.h"
 #include "platform/ui/application.h"
 #include "platform/ui/testing.h"

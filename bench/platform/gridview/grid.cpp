@@ -10,9 +10,8 @@
 #include <QHeaderView>
 #include <QTableView>
 
-// The grid beside a plain table of Qt that shows the same texts in the same places:
-// 40 rows of 15 columns, banded and formatted by expressions. "ratio" is the grid's
-// time by the table's.
+// The grid compared with a plain Qt table that shows the same texts in the same places: 40 rows of 15 columns, banded
+// and formatted by expressions. "ratio" is the grid's time divided by the table's.
 namespace
 {
 constexpr int rows = 100000, shown = 40, columns = 15;
@@ -110,7 +109,7 @@ Both &both()
     return both;
 }
 
-// Seconds for moving down by so many rows and one picture.
+// Returns the seconds for scrolling down by `step` rows and painting once.
 double paint(QAbstractScrollArea &area, QImage &image, int step)
 {
     QScrollBar &bar = *area.verticalScrollBar();
@@ -154,7 +153,7 @@ namespace
 {
 constexpr int products = 20000;
 
-// A line's product cell. Each stroke searches all texts of the list.
+// A line's product cell. Each keystroke searches all texts of the list.
 struct Entry : Grid {
     using Grid::Grid;
 
@@ -191,7 +190,7 @@ struct Lines : Window {
     Entry dw{this, {.name = "dw", .width = 4000, .height = 3900, .taborder = 10}};
 };
 
-// From the stroke until the list and the cells are painted.
+// From the keystroke until the list and the cells are painted.
 void TypeIntoList(benchmark::State &state)
 {
     static Lines &window = []() -> Lines & {

@@ -10,7 +10,7 @@
 
 namespace
 {
-// Enter presses a command button; arrow keys move between none of them.
+// Enter presses command buttons only, and arrow keys never move from one button to the next.
 template <class Button> class Plain : public Button
 {
 public:
@@ -34,7 +34,7 @@ private:
             return Button::keyPressEvent(event);
         }
     }
-    // Who clicks a box twice means it once; the arrows of a calendar are clicked quickly on purpose.
+    // A double click on a check box counts as one click; a calendar's arrow buttons are clicked quickly on purpose.
     void mousePressEvent(QMouseEvent *event) override
     {
         if (!std::is_same_v<Button, QCheckBox> || !isclickedagain())
@@ -49,7 +49,7 @@ private:
     }
 };
 
-// Keeps brackets and colons at their end of a caption that stands left of the mark.
+// Keeps a closing bracket or colon at the end of a caption that is left of the mark.
 const QChar lefttoright(0x200e);
 }
 
@@ -98,7 +98,7 @@ CheckBox::CheckBox(ControlOwner *owner, const Design &design) : TickButton(owner
 
 RadioButton::RadioButton(ControlOwner *owner, const Design &design) : TickButton(owner, design, new Plain<QRadioButton>)
 {
-    button()->setAutoExclusive(false); // Qt's groups are parents, ours are boxes
+    button()->setAutoExclusive(false); // Qt groups them by parent, we by group box
     connect(button(), &QAbstractButton::toggled, this, [this](bool on) {
         for (Control *other : placedon()->controls())
             if (auto *radio = qobject_cast<RadioButton *>(other); on && radio && radio != this && radio->box() == box())

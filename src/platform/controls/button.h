@@ -23,8 +23,8 @@ class TickButton : public Control
 public:
     void settext(const QString &text) override;
     bool checked() const;
-    void setchecked(bool on); // raises nothing
-    bool lefttext() const;    // the caption stands left of the mark
+    void setchecked(bool on); // raises no event
+    bool lefttext() const;    // the caption is left of the mark
     void setlefttext(bool left);
 
     virtual int clicked() { return 0; } // checked() has changed already
@@ -42,7 +42,7 @@ public:
     explicit CheckBox(ControlOwner *owner, const Design &design = {});
 };
 
-// Only one is on among those that lie in the same group box.
+// Only one of those in the same group box is on at a time.
 class RadioButton : public TickButton
 {
     Q_OBJECT

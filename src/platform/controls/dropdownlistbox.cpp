@@ -17,19 +17,19 @@ class Box : public QComboBox
 {
     DropDownListBox *control() const { return static_cast<DropDownListBox *>(Lifecycle::controlof(this)); }
 
-    // The list is made when somebody first looks at it.
+    // The list is set up when it is first opened.
     void showPopup() override
     {
         control()->raise([this] { return control()->dropdown(); });
         if (!std::exchange(listed_, true)) {
-            setItemDelegate(new QStyledItemDelegate(this)); // rows as lists have them, not those of a menu
+            setItemDelegate(new QStyledItemDelegate(this)); // rows as in a list, not as in a menu
             view()->installEventFilter(this);
             view()->window()->installEventFilter(this);
-            view()->window()->setAttribute(Qt::WA_NoMouseReplay); // leave does it, on each desktop
+            view()->window()->setAttribute(Qt::WA_NoMouseReplay); // leave() forwards the click, on every desktop
         }
         moved_ = -1;
         const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
-        view()->setMinimumWidth(view()->sizeHintForColumn(modelColumn()) + bar); // names are seen whole
+        view()->setMinimumWidth(view()->sizeHintForColumn(modelColumn()) + bar); // so that no name is cut off
         QComboBox::showPopup();
     }
 
@@ -38,11 +38,11 @@ class Box : public QComboBox
         return !key.text().isEmpty() && key.text().front().isPrint() && key.key() != Qt::Key_Space;
     }
 
-    // What is typed leads to the first entry that begins so, else to one with these initials, as in the cells of grids.
-    // The same letter again leads to the next one. -1 for none.
+    // Returns the first entry that begins with what is typed, otherwise the first with these initials, as in the cells
+    // of grids. The same letter again finds the next one. Returns -1 for none.
     int search(const QKeyEvent &letter, int from)
     {
-        constexpr ulong pause = 1000; // in milliseconds; what comes later is another word
+        constexpr ulong pause = 1000; // in milliseconds; a later letter begins a new word
         const bool goeson = letter.timestamp() - std::exchange(typedat_, letter.timestamp()) < pause;
         const QString word = goeson ? typed_ + letter.text() : letter.text();
         const int row = entryfor(word, 0);
@@ -65,7 +65,7 @@ class Box : public QComboBox
 
     void focusInEvent(QFocusEvent *event) override
     {
-        typed_.clear(); // whoever comes back begins anew
+        typed_.clear(); // each visit starts a new search
         QComboBox::focusInEvent(event);
     }
 
@@ -79,8 +79,8 @@ class Box : public QComboBox
         }
     }
 
-    // Tab in the open list takes the entry, as Enter does, and goes on. So does a press elsewhere behind an arrow or a
-    // letter.
+    // In the open list Tab chooses the entry, as Enter does, and moves on. A click elsewhere chooses the entry only
+    // after an arrow key or a letter.
     bool eventFilter(QObject *list, QEvent *event) override
     {
         if (list != view())
@@ -94,10 +94,10 @@ class Box : public QComboBox
         const int key = pressed ? pressed->key() : 0;
         if ((key == Qt::Key_Up || key == Qt::Key_Down) && !(pressed->modifiers() & Qt::AltModifier)) {
             list->event(event);
-            moved_ = view()->currentIndex().row(); // which the mouse changes on its way, too
+            moved_ = view()->currentIndex().row(); // the mouse changes the current index, too
             return true;
         }
-        if (pressed && isletter(*pressed)) { // one that leads nowhere leaves the choice, wherever the mouse rests
+        if (pressed && isletter(*pressed)) { // without a match the choice stays, wherever the mouse is
             const int chosen = moved_ < 0 ? currentIndex() : moved_, row = search(*pressed, chosen);
             if (row >= 0)
                 moved_ = row;
@@ -111,12 +111,12 @@ class Box : public QComboBox
         return Lifecycle::movefocus(*Lifecycle::windowof(this), key == Qt::Key_Tab);
     }
 
-    // A press outside of the list also does what it does elsewhere. On X11 Qt would only close the list.
+    // A press outside the list closes it and also acts where it lands. By default, Qt on X11 only closes the list.
     bool leave(const QMouseEvent &press)
     {
         if (view()->window()->rect().contains(press.position().toPoint()))
             return false;
-        if (isclickedagain()) // the first of several quick clicks has opened it
+        if (isclickedagain()) // the first of these quick clicks opened the list
             return true;
         hidePopup();
         if (moved_ >= 0) {
@@ -125,13 +125,13 @@ class Box : public QComboBox
         }
         const QPointF at = press.globalPosition(), here = window()->mapFromGlobal(at);
         QMouseEvent again(press.type(), here, at, press.button(), press.buttons(), press.modifiers());
-        // At once, since the release may be waiting; but not beneath a box that has come with the choice.
+        // Sent at once, as the release may already be queued, but not to a window behind a box that the choice opened.
         if (isActiveWindow() && !rect().contains(mapFromGlobal(at).toPoint()))
             QCoreApplication::sendEvent(window()->windowHandle(), &again);
         return true;
     }
 
-    // Whoever scrolls what lies beside it chooses nothing by that.
+    // Without the focus, the wheel is meant to scroll the surroundings and must not change the choice.
     void wheelEvent(QWheelEvent *event) override
     {
         if (hasFocus())
@@ -141,16 +141,16 @@ class Box : public QComboBox
     }
 
     bool listed_ = false;
-    int moved_ = -1; // the entry that an arrow or a letter has led to in the open list
+    int moved_ = -1; // entry reached with an arrow key or a letter in the open list
     QString typed_;
-    ulong typedat_ = 0; // the last letter of it
+    ulong typedat_ = 0; // time of its last letter
 };
 }
 
 DropDownListBox::DropDownListBox(ControlOwner *owner, const Design &design) : Control(owner, design, new Box, 677, 516)
 {
     setleast(0, theme::lineheight);
-    constexpr int shortlist = 10; // is seen whole: people take what they see for all there is
+    constexpr int shortlist = 10; // never scrolls: users take what they see for all there is
     box()->setMaxVisibleItems(qMax(shortlist, unittoypix(height() - shownheight()) / theme::textheight));
     box()->addItems(design.items);
     settext(design.text);
@@ -175,7 +175,7 @@ int DropDownListBox::additem(const QString &text)
 {
     const int shown = box()->currentIndex();
     box()->addItem(text);
-    box()->setCurrentIndex(shown); // Qt shows the first one by itself
+    box()->setCurrentIndex(shown); // by default Qt shows the first entry
     return box()->count();
 }
 

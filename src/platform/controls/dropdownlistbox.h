@@ -4,8 +4,8 @@
 
 class QComboBox;
 
-// A line with a list below it. The entries stay in the order of their adding and
-// count from 1. The design's height is that of the line with its open list.
+// A drop-down list. Entries keep the order in which they were added and are numbered from 1. The design's height
+// includes the open list.
 class DropDownListBox : public Control
 {
     Q_OBJECT
@@ -16,15 +16,15 @@ public:
     void settext(const QString &text) override;
     QString text(int entry) const;
     int totalitems() const;
-    int additem(const QString &text); // its number
-    int reset();                      // no entries, no text
-    int selectitem(int entry);        // raises nothing; 0 shows none; -1 when there is no such entry
+    int additem(const QString &text); // returns its number
+    int reset();                      // removes the entries and the text
+    int selectitem(int entry);        // raises no event; 0 shows none; returns -1 if there is no such entry
 
-    // For every choice by the user, also of the entry that is shown already.
+    // Raised by every choice of the user, even of the entry that is already shown.
     virtual int selectionchanged(int /*entry*/) { return 0; }
     virtual int dropdown() { return 0; } // the user opens the list
 
-    // By which an entry is found as well, while one types.
+    // Typing these finds the entry, too.
     virtual QString initials(const QString & /*entry*/) const { return {}; }
 
 protected:

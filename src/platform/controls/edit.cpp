@@ -79,7 +79,7 @@ bool SingleLineEdit::fits() const
 
 void SingleLineEdit::edited()
 {
-    if (edit()->text().contains('\n')) // pasted along with it
+    if (edit()->text().contains('\n')) // pasted with the text
         edit()->setText(edit()->text().trimmed().replace('\n', ' '));
     const QString typed = edit()->text();
     if (!autohscroll_ && !password() && typed.size() > accepted_.size() && !fits()) {

@@ -15,22 +15,22 @@ public:
     explicit SingleLineEdit(ControlOwner *owner, const Design &design = {});
 
     QString text() const override;
-    void settext(const QString &text) override; // raises nothing
-    int selecttext(int start, int length);      // the number of characters selected
+    void settext(const QString &text) override; // raises no event
+    int selecttext(int start, int length);      // returns the number of characters selected
     bool password() const;
     void setpassword(bool on);
     int limit() const; // characters, 0 = any number
     void setlimit(int characters);
     bool autohscroll() const { return autohscroll_; }
-    // Without it typing beyond the visible width is refused. Passwords always scroll.
+    // Without it, typing beyond the visible width is refused. Passwords always scroll.
     void setautohscroll(bool on) { autohscroll_ = on; }
     bool readonly() const;
     void setreadonly(bool on);
     void setborder(int border) override;
-    void setrightmargin(int pixels); // that the text leaves free
+    void setrightmargin(int pixels); // kept free of text
 
-    virtual int editchanged() { return 0; } // by each change that the user makes
-    virtual int modified() { return 0; }    // changed text is left, or confirmed by Enter
+    virtual int editchanged() { return 0; } // after each change by the user
+    virtual int modified() { return 0; }    // the user has changed the text and left the edit or pressed Enter
 
 protected:
     SingleLineEdit(ControlOwner *owner, const Design &design, QLineEdit *edit);
@@ -60,8 +60,8 @@ public:
     void setspin(bool on);
 
     QString text() const override;              // in mask form, "" when blank
-    void settext(const QString &text) override; // any number or date
-    QDate date() const;                         // invalid when blank or no date
+    void settext(const QString &text) override; // a number or date in any form
+    QDate date() const;                         // invalid when blank or not a date
     Decimal number() const;                     // 0 when blank
 
 protected:
@@ -79,7 +79,7 @@ public:
 
     QString text() const override;
     void settext(const QString &text) override;
-    int linecount() const; // as typed; broken ones count once
+    int linecount() const; // as typed; a wrapped line counts once
     int scrolltoend();
     void setreadonly(bool on);
 

@@ -54,8 +54,8 @@ void StaticText::fontchanged()
     fit();
 }
 
-// The first measure loads a font. That takes as long as the desktop takes to put up a
-// window, and is done meanwhile.
+// The first measurement loads a font, which takes as long as the desktop needs to show a window. Posting it lets both
+// happen at the same time.
 void StaticText::fit()
 {
     if (!Lifecycle::isopen(*parentwindow())) {
@@ -71,7 +71,7 @@ void StaticText::fit()
     setleast(oneline ? metrics.horizontalAdvance(text()) : 0, metrics.height());
 }
 
-// Paper on paper is not painted, so that no label shows as a patch.
+// A paper-coloured background is not painted, since it would show as a patch on other colours.
 void StaticText::colourchanged()
 {
     Control::colourchanged();

@@ -4,9 +4,9 @@
 
 class QLabel;
 
-// What one looks at and may click: a text, an address, a picture.
+// Controls that show a text, a link or a picture and can be clicked.
 
-// A design of one line never breaks its text or cuts it off; a higher one breaks it.
+// A control one line high never wraps its text or cuts it off; a higher one wraps it.
 class StaticText : public Control
 {
     Q_OBJECT
@@ -32,7 +32,7 @@ private:
     bool fitslater_ = false;
 };
 
-// Opens its address, by default what its text says.
+// Opens its address, by default its text.
 class Hyperlink : public StaticText
 {
     Q_OBJECT
@@ -60,7 +60,7 @@ public:
 
     QString picturename() const { return picturename_; }
     void setpicturename(const QString &name);
-    int setpicture(const QByteArray &bytes); // see picturebytes; -1 when they are none
+    int setpicture(const QByteArray &bytes); // see picturebytes; returns -1 if they are not a picture
     void setborder(int border) override;
 
     virtual int clicked() { return 0; }

@@ -36,7 +36,7 @@ public:
         viewport()->setAttribute(Qt::WA_Hover);
     }
 
-    View view = LargeIcon; // here, since the widget is sized before its control stands
+    View view = LargeIcon; // here, as the widget is resized before its control is constructed
 
     void arrange()
     {
@@ -65,7 +65,7 @@ private:
             setCurrentRow(pressed_ - 1);
     }
 
-    void mouseDoubleClickEvent(QMouseEvent *) override { } // who clicks twice means it once
+    void mouseDoubleClickEvent(QMouseEvent *) override { } // counts as one click
 
     void mouseMoveEvent(QMouseEvent *event) override
     {
@@ -100,7 +100,7 @@ private:
         const bool grey = index.data(GreyRole).toBool() || !view_.enabled();
         const bool hot = option.state.testFlag(QStyle::State_MouseOver) && !grey;
         QFont font = option.font;
-        font.setUnderline(hot && view_.underlinehot_ && view_.view() != Cards); // a card lights up
+        font.setUnderline(hot && view_.underlinehot_ && view_.view() != Cards); // a card lights up instead
         painter->save();
         painter->setRenderHint(QPainter::Antialiasing);
         painter->setFont(font);
@@ -130,7 +130,7 @@ private:
         }
     }
 
-    // All on a card grows with its height.
+    // Everything on a card scales with its height.
     void card(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index, bool hot) const
     {
         const QRect all = option.rect.adjusted(cardgap, cardgap, -cardgap, -cardgap);

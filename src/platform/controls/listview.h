@@ -2,8 +2,8 @@
 
 #include "platform/ui/control.h"
 
-// Entries with a picture and a caption, one of them current. They count from 1, as do
-// the pictures in the order of their adding; 0 is none.
+// Entries with a picture and a caption, one of them current. Entries and pictures are numbered from 1 in the order in
+// which they were added; 0 is none.
 class ListView : public Control
 {
     Q_OBJECT
@@ -21,11 +21,11 @@ public:
     void setborder(int border) override;
     void setunderlinehot(bool on) { underlinehot_ = on; } // the caption under the mouse
 
-    int addlargepicture(const QString &name); // 32 × 32; its number
+    int addlargepicture(const QString &name); // 32 × 32; returns its number
     int addsmallpicture(const QString &name); // 16 × 16
     int deletelargepictures();
 
-    int additem(const QString &label, int picture, const QString &note = {}); // its number
+    int additem(const QString &label, int picture, const QString &note = {}); // returns its number
     int deleteitems();
     int totalitems() const;
     QString label(int index) const;
@@ -35,7 +35,7 @@ public:
     int selectitem(int index);
     QRect itemrect(int index) const; // in pixels of the widget
 
-    // Pressed and released on an entry; 0 beside the entries.
+    // Pressed and released on this entry, or outside all entries (0).
     virtual int clicked(int /*index*/) { return 0; }
     virtual int key(int /*key*/, int /*flags*/) { return 0; } // 1 swallows it
     int keydown(int key, int flags) override { return this->key(key, flags); }

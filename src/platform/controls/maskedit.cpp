@@ -59,7 +59,7 @@ void MaskEdit::setmask(const QString &mask)
         readnumber();
 }
 
-// Letters of a date become digits to type, all else stands as it is.
+// The letters of a date mask become digits to type; everything else stays as it is.
 void MaskEdit::readmoment()
 {
     static const QString letters = "ymdhs";
@@ -96,7 +96,7 @@ struct NumberValidator : QRegularExpressionValidator {
     using QRegularExpressionValidator::QRegularExpressionValidator;
     State validate(QString &input, int &position) const override
     {
-        // As copied from a list or a web page.
+        // An amount as copied from a list or a web page.
         static const QRegularExpression amount(u"^\\s*[¥￥]?\\s*(-?(?:\\d+|\\d{1,3}(?:,\\d{3})+)(?:\\.\\d*)?)\\s*$"_s);
         input = halfwidth(input);
         const QString plain = amount.match(input).captured(1).remove(u',');
@@ -137,12 +137,12 @@ Value MaskEdit::moment() const
     QHash<QChar, int> numbers;
     for (const Part &part : parts_) {
         const QString digits = displayText().mid(part.begin, part.length).remove('_');
-        if (digits.size() < (part.kind == 'y' ? part.length : 1)) // 12/5 is no day of 2012
+        if (digits.size() < (part.kind == 'y' ? part.length : 1)) // 12/5 does not mean the year 2012
             return {};
         int number = digits.toInt();
         if (part.kind == 'y' && number < 100)
             number += 2000;
-        if (part.kind == 'y' && (number < 1900 || number >= 2600)) // 1203 and 261203 mean 3 December, and no such year
+        if (part.kind == 'y' && (number < 1900 || number >= 2600)) // 1203 and 261203 mean 3 December, not a year
             return {};
         numbers[part.kind] = number;
     }
@@ -160,7 +160,7 @@ void MaskEdit::tidy()
     const Value typed = value();
     const QString form = string(typed, mask_).text();
     if (!parts_.isEmpty() && typed.isnull())
-        setCursorPosition(0); // no date: the next digits begin with the year again
+        setCursorPosition(0); // not a date: the next digits start with the year again
     else if (form != text())
         setText(form);
 }
@@ -223,7 +223,7 @@ void MaskEdit::resizeEvent(QResizeEvent *event)
 void MaskEdit::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
-    // Behind the last digit of a date nothing could be typed.
+    // Nothing can be typed after the last digit of a date.
     if (!parts_.isEmpty() && !hasSelectedText() && cursorPosition() >= parts_.last().begin + parts_.last().length)
         setCursorPosition(0);
 }
@@ -234,7 +234,7 @@ void MaskEdit::mousePressEvent(QMouseEvent *event)
     QLineEdit::mousePressEvent(event);
 }
 
-// A click chooses a number or a part of a date, which the next digits replace: 1 typed on the 28th is no 18th.
+// A click selects a number or a part of a date, and the next digits replace it: 1 typed over 28 gives 1, not 18.
 void MaskEdit::mouseReleaseEvent(QMouseEvent *event)
 {
     if (takesdate() && event->button() == Qt::MiddleButton)
@@ -248,8 +248,8 @@ void MaskEdit::mouseReleaseEvent(QMouseEvent *event)
     setSelection(part.begin, part.length);
 }
 
-// The first digit of a part replaces it whole, and any sign ends it: 2026-1-15 is no day of November.
-// False for a digit behind the last one.
+// The first digit of a part replaces all of it, and any other character ends it: 2026-1-15 must not become 2026-11-5.
+// Returns false for a digit after the last place.
 bool MaskEdit::put(QChar written)
 {
     const int place = hasSelectedText() ? selectionStart() : cursorPosition();
@@ -278,13 +278,13 @@ void MaskEdit::write(const QString &text)
         written_ += c;
         if (put(c))
             continue;
-        selectAll(); // it is the whole date, though a click had chosen the month or the day
+        selectAll(); // it is a whole date, though a click had selected only the month or the day
         for (const QChar each : std::as_const(written_))
             put(each);
     }
 }
 
-// All of it or nothing: Qt would write the digits of 2026-1-15 one behind the other.
+// Pastes a whole date or nothing. By default Qt writes the digits of 2026-1-15 one after the other.
 void MaskEdit::pastedate(QClipboard::Mode from)
 {
     const Value date = todate(halfwidth(QApplication::clipboard()->text(from)).replace('.', '-'));
@@ -305,7 +305,7 @@ void MaskEdit::keyPressEvent(QKeyEvent *event)
     const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
     if (spin() && vertical && !isReadOnly())
         return step(event->key() == Qt::Key_Up ? 1 : -1);
-    // The first Backspace has taken a chosen day whole. Who presses one for each digit means no digit of the month.
+    // One Backspace deletes the whole selected day. Further ones, one for each digit, must not reach the month.
     const bool back = takesdate() && event->key() == Qt::Key_Backspace;
     if (back && !hasSelectedText() && emptied_ > 0) {
         --emptied_;

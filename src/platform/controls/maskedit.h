@@ -5,8 +5,8 @@
 #include <QClipboard>
 #include <QLineEdit>
 
-// A line in which a number or a date is typed in the form of its mask. Of a date the
-// digits suffice, written over those that stand there; any sign may stand between them.
+// A line edit for a number or a date in the form of its mask. The digits of a date are enough: they replace those
+// already there, and any character may separate them.
 class MaskEdit : public QLineEdit
 {
     Q_OBJECT
@@ -16,13 +16,13 @@ public:
     QString mask() const { return mask_; }
     void setmask(const QString &mask); // empties the line
     bool spin() const { return arrows_; }
-    void setspin(bool on); // two small arrows; they and the arrow keys count by 1
+    void setspin(bool on); // two small arrows; they and the arrow keys step by 1
 
-    Value value() const; // null when blank or no date
+    Value value() const; // null when blank or not a date
     void setvalue(const Value &value);
     void tidy(); // brings what was typed into the form of the mask
 
-    // Counts the number, or the part of the date in which the caret stands.
+    // Adds to the number, or to the part of the date at the caret.
     void step(int by);
 
 signals:
@@ -38,7 +38,7 @@ protected:
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
-    // Digits of the line that are one part of a date: y, m, d, h, n (minute) or s.
+    // The digits of one part of a date: y, m, d, h, n (minute) or s.
     struct Part {
         QChar kind;
         int begin = 0, length = 0;
@@ -55,8 +55,8 @@ private:
 
     QString mask_;
     QList<Part> parts_; // empty for a number
-    QString written_;   // into a date without a pause for another key or a click
-    int emptied_ = 0;   // places that a Backspace has taken with the last one
+    QString written_;   // characters typed into a date since the last other key or click
+    int emptied_ = 0;   // Backspaces to ignore, see keyPressEvent
     QWidget *arrows_ = nullptr;
     QPoint pressedat_;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// A multi-line edit of Qt that pastes only what it can use. Qt 6.4 crashes at a clipboard that holds nothing at all.
+// A multi-line Qt edit that pastes only what it can use: Qt 6.4 crashes when the clipboard is empty.
 template <class Edit> class PasteGuard : public Edit
 {
     void insertFromMimeData(const QMimeData *source) override

@@ -9,7 +9,7 @@ class DropDownPictureListBox : public DropDownListBox
 public:
     using DropDownListBox::DropDownListBox;
 
-    int addpicture(const QString &name);           // its number, from 1
+    int addpicture(const QString &name);           // returns its number, from 1
     int additem(const QString &text, int picture); // 0 = none
     using DropDownListBox::additem;
 

@@ -2,8 +2,8 @@
 
 #include <QMouseEvent>
 
-// A Qt widget that has no click of its own, for a control that has: pressed and
-// released on it, the control's clicked is raised.
+// Gives a control a clicked event where its Qt widget has none: it is raised when the left button is pressed and
+// released on the widget.
 template <class Widget, class Owner> class Pressable : public Widget
 {
 public:

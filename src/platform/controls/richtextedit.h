@@ -4,14 +4,14 @@
 
 class QTextEdit;
 
-// Lines of text that keep their fonts and colours, also those of what is pasted.
+// Lines of text with fonts and colours, which pasted text keeps.
 class RichTextEdit : public Control
 {
     Q_OBJECT
 public:
     explicit RichTextEdit(ControlOwner *owner, const Design &design = {});
 
-    QString text() const override; // the characters alone
+    QString text() const override; // without fonts and colours
     void settext(const QString &text) override;
     QString richtext() const; // as HTML
     void setrichtext(const QString &html);

@@ -4,7 +4,7 @@
 
 namespace
 {
-// The bars of lists go without arrows; one that stands alone shows them.
+// The scroll bars of lists have no arrows; a scroll bar on its own has them.
 class Bar : public QScrollBar
 {
 public:

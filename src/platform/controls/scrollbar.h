@@ -4,15 +4,15 @@
 
 class QScrollBar;
 
-// A thumb on a track between two arrows. The user drags the thumb; a step by an arrow,
-// the track or a key is only told, and whoever answers it sets the position.
+// A thumb on a track between two arrows. Dragging moves the thumb; a step with an arrow, the track or a key only raises
+// an event, whose handler sets the position.
 class ScrollBar : public Control
 {
     Q_OBJECT
 public:
     int position() const;
-    void setposition(int position);  // beyond the range it stays at the end
-    void setrange(int min, int max); // 0 to 100 at first
+    void setposition(int position);  // limited to the range
+    void setrange(int min, int max); // 0 to 100 by default
 
     virtual int moved(int /*position*/) { return 0; } // by dragging
 

@@ -8,7 +8,7 @@
 
 namespace
 {
-// Shows what it was given and lets the mouse through to what lies below.
+// Paints with the given function and lets the mouse through to what is below.
 class Drawing : public QWidget
 {
 public:

@@ -2,8 +2,7 @@
 
 #include "platform/ui/control.h"
 
-// A frame around other controls, which it does not own; it lies below them. Its
-// text stands in the frame.
+// A titled frame around other controls. It is below them and does not own them.
 class GroupBox : public Control
 {
     Q_OBJECT

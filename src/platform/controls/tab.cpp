@@ -7,7 +7,7 @@
 
 Tab::Tab(ControlOwner *owner, const Design &design) : Control(owner, design, new QTabWidget, 1500, 1000)
 {
-    // As shortcuts, since lists and texts would keep these keys for themselves.
+    // As shortcuts, since lists and texts otherwise keep these keys for themselves.
     const auto turn = [this](QKeyCombination keys, int step) {
         new QShortcut(keys, widget(), this, [this, step] {
             if (const int count = pages()->count(); count > 0)

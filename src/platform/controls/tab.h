@@ -4,7 +4,7 @@
 
 class QTabWidget;
 
-// Pages one over the other. They are TabPages placed on it and count from 1.
+// Pages, one shown at a time. They are TabPages placed on the tab and numbered from 1.
 class Tab : public Control, public ControlOwner
 {
     Q_OBJECT

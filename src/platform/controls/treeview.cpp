@@ -38,11 +38,11 @@ public:
     const int handle;
     TreeViewItem item;
     bool populated = false;
-    bool whole = false; // ticked with all below it; else a tick shows as a dash
+    bool whole = false; // ticked with all below it; otherwise a tick shows as a dash
 };
 
-// What is selected is always the current item, and every way to another one leads
-// through setCurrentIndex. Qt's separate selecting is left out.
+// The selected item is always the current one. Qt changes it only through setCurrentIndex, which asks the control
+// first; separate selection is switched off.
 class TreeView::Selection : public QItemSelectionModel
 {
 public:
@@ -86,11 +86,11 @@ public:
     void jumpto(Node *node)
     {
         static_cast<Selection *>(selectionModel())->moveto(indexFromItem(node));
-        viewport()->update(); // the whole rows; Qt would draw their texts only
+        viewport()->update(); // the whole rows; by default Qt redraws only their texts
     }
 
 private:
-    // Nobody selects what cannot be seen.
+    // A hidden item must not stay selected.
     void collapsed(QTreeWidgetItem *item)
     {
         for (QTreeWidgetItem *above = currentItem(); above; above = above->parent())
@@ -106,7 +106,7 @@ private:
         QTreeWidget::drawRow(painter, option, index);
     }
 
-    // What is shortened at the edge shows more when it comes into view.
+    // Text that was shortened at the edge may have room now.
     void scrollContentsBy(int dx, int dy) override
     {
         QTreeWidget::scrollContentsBy(dx, dy);
@@ -114,7 +114,7 @@ private:
             viewport()->update();
     }
 
-    // Qt would select the first item when the tree gets the focus.
+    // By default Qt selects the first item when the tree gets the focus.
     void focusInEvent(QFocusEvent *) override
     {
         update();
@@ -126,7 +126,7 @@ private:
     void mousePressEvent(QMouseEvent *event) override
     {
         const QPoint place = event->position().toPoint();
-        QTreeWidgetItem *item = itemAt(0, place.y()); // the row, beside its text too
+        QTreeWidgetItem *item = itemAt(0, place.y()); // the row, even beside its text
         const int handle = handleof(item), left = visualItemRect(item).left();
         if (event->button() == Qt::RightButton) {
             view_.raise([&] { return view_.rbuttondown(handle); });
@@ -135,7 +135,7 @@ private:
         if (event->button() != Qt::LeftButton || !item)
             return;
         const bool onlabel = place.x() >= left + boxwidth();
-        if (!onlabel && isclickedagain()) // a box or an arrow has answered the first of several quick clicks
+        if (!onlabel && isclickedagain()) // a box or an arrow acted on the first of these quick clicks
             return;
         if (place.x() < left) {
             if (place.x() >= left - indentation())
@@ -151,7 +151,7 @@ private:
     void mouseDoubleClickEvent(QMouseEvent *event) override
     {
         const QPoint place = event->position().toPoint();
-        QTreeWidgetItem *item = itemAt(0, place.y()); // the row, beside its text too
+        QTreeWidgetItem *item = itemAt(0, place.y()); // the row, even beside its text
         if (item && event->button() == Qt::LeftButton && place.x() >= visualItemRect(item).left() + boxwidth())
             item->setExpanded(!item->isExpanded());
         else
@@ -272,7 +272,8 @@ void TreeView::show(Node &node)
         : picture(boxed ? boxes : statepictures_, node.item.statepictureindex);
     const int own = node.item.pictureindex, selected = node.item.selectedpictureindex;
     QIcon icon(sidebyside(state, picture(pictures_, own)));
-    icon.addPixmap(sidebyside(state, picture(pictures_, selected ? selected : own)), QIcon::Selected); // Qt's is pale
+    // By default Qt shows a paler picture on the selected item.
+    icon.addPixmap(sidebyside(state, picture(pictures_, selected ? selected : own)), QIcon::Selected);
     node.setText(0, node.item.label);
     node.setIcon(0, icon);
     node.setChildIndicatorPolicy(node.item.children ? QTreeWidgetItem::ShowIndicator
@@ -295,7 +296,7 @@ bool TreeView::move(int handle)
 
 int TreeView::selectitem(int handle) { return move(handle) ? 1 : -1; }
 
-// False when the item has to stay closed.
+// Returns false if the item must stay closed.
 bool TreeView::populate(int handle)
 {
     Node *opened = node(handle);

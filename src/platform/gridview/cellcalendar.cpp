@@ -84,7 +84,7 @@ void CellCalendar::leave()
     hide();
 }
 
-// A column that holds the time too keeps that of its value.
+// Keeps the time if the cell's value has one.
 QString CellCalendar::stored(QDate date) const
 {
     const Value before = grid_.getcell(grid_.getrow(), grid_.getcolumn());

@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-// What is typed there is an entry, whatever the column stores.
+// Whether the user types entries of a list there, whatever the column stores.
 static bool islisted(const GridObject &column)
 {
     const QString &style = column.text(Prop::EditStyle);
@@ -52,7 +52,7 @@ void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, con
         selectAll();
 }
 
-// Never hidden, since menu bars and sheets give the focus back to where it was.
+// Never hidden, since menu bars and windows return the focus to the widget that had it.
 void CellEditor::hideaway() { move(-10000, y()); }
 
 void CellEditor::leave()
@@ -72,17 +72,17 @@ void CellEditor::refresh()
     else
         setvalue(text);
     if (!grid_.istyped())
-        selectAll(); // stored, picked or given up: the next letter begins anew
+        selectAll(); // stored, picked or given up: the next character replaces it
 }
 
-// Whoever has saved in the middle of a line types the next quantity, not one more digit.
+// After a save in the middle of a line the user types a new quantity, not one more digit.
 void CellEditor::stored()
 {
     if (record_ && !grid_.ispending() && grid_.definition().column(column_).coltype.isnumeric())
         selectAll();
 }
 
-// What the style of the column asks for.
+// Applies the style of the column.
 void CellEditor::dress(const GridSheet::Place &place)
 {
     const GridObject &column = *place.object;
@@ -101,22 +101,22 @@ void CellEditor::dress(const GridSheet::Place &place)
     setReadOnly(!grid_.iseditable(grid_.getrow(), column.id));
     setEchoMode(column.is(Prop::EditPassword) ? Password : Normal);
     setAlignment(place.alignment == 1 ? Qt::AlignRight : place.alignment == 2 ? Qt::AlignHCenter : Qt::AlignLeft);
-    // So that input methods begin with digits where only those fit.
+    // So that input methods start with digits where only digits fit.
     setInputMethodHints(islisted(column)                 ? Qt::ImhNone
                             : column.coltype.isnumeric() ? Qt::ImhFormattedNumbersOnly
                             : column.coltype.ismoment()  ? Qt::ImhDate
                                                          : Qt::ImhNone);
 }
 
-// Where GridSheet paints the text, a line edit has to be told with margins: it adds
-// two pixels left and right, and two more behind a text that stands right.
+// Margins put the text where GridSheet paints it: a line edit adds two pixels left and right, and two more after
+// right-aligned text.
 void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell)
 {
-    const int frame = place.boxed ? 2 : 1; // drawn by the grid, around a form's fields with round corners
+    const int frame = place.boxed ? 2 : 1; // drawn by the grid; around the fields of a form it has round corners
     const int behind = place.hasarrow ? GridSheet::arrowwidth : frame;
     const QRect text = sheet.textrect(place);
     const int gap = GridSheet::paddingof(text, fontMetrics().horizontalAdvance(this->text()));
-    const int cut = behind - (place.rect.right() - text.right()); // of the text's part, at its right
+    const int cut = behind - (place.rect.right() - text.right()); // pixels of the text's place beyond the editor
     const QMargins margins = place.alignment == 1 ? QMargins(0, 0, gap - cut - 4, 0)
         : place.alignment == 2                    ? QMargins(-2, 0, -2, 0)
                                                   : QMargins(gap - frame - 2, 0, -2, 0);
@@ -132,14 +132,14 @@ void CellEditor::edited()
         return;
     known_ = text = withoutunseen(text);
     callevent([&] { return grid_.edittext(text), 0; });
-    area_.changed(); // an open list follows
+    area_.changed(); // updates an open list
 }
 
-// A text being composed is no edit, though Qt takes away at once what was selected.
+// Text being composed is not an edit yet, though Qt deletes the selected text at once.
 void CellEditor::inputMethodEvent(QInputMethodEvent *event)
 {
     if (composed_.isEmpty() && !(event->preeditString() + event->commitString()).isEmpty())
-        grid_.returntotyped(); // its keys don't come to the grid
+        grid_.returntotyped(); // its keys do not reach the grid
     composed_ = event->preeditString();
     if (!composed_.isEmpty())
         area_.showcurrent();
@@ -147,14 +147,14 @@ void CellEditor::inputMethodEvent(QInputMethodEvent *event)
     edited();
 }
 
-// In a closed grid a letter is told about at once, not behind the word that it begins.
+// A closed grid reacts to the first letter, not to the word composed from it.
 QVariant CellEditor::inputMethodQuery(Qt::InputMethodQuery query) const
 {
     return query == Qt::ImEnabled && grid_.closed() ? false : MaskEdit::inputMethodQuery(query);
 }
 
-// The plug-in for ibus writes the text when told to commit it, that for fcitx only on a reset,
-// and others not at all. Whoever has written it must not be asked again.
+// The ibus plug-in writes the text on a commit, the fcitx plug-in only on a reset, and others never do. A plug-in that
+// has written it must not be asked again.
 void CellEditor::finishcomposing()
 {
     QInputMethod &method = *QGuiApplication::inputMethod();
@@ -169,8 +169,8 @@ void CellEditor::finishcomposing()
     QCoreApplication::sendEvent(this, &event);
 }
 
-// What is typed next replaces a number, a date without a mask, an entry of a list, and a code such as 010001 or KH-001.
-// Whoever wants to mend a digit drags or goes there by keys.
+// After a click, typing replaces a number, a date without a mask, an entry of a list, and a code such as 010001 or
+// KH-001. To correct one digit, the user drags over it or moves there with the keys.
 void CellEditor::clicked()
 {
     grid_.forgettyped();
@@ -181,7 +181,7 @@ void CellEditor::clicked()
         selectAll();
 }
 
-// What the user has made of the text. Pasted lines become one.
+// Returns the text as the user has typed it. Pasted lines become one.
 QString CellEditor::typed()
 {
     static const QRegularExpression breaks("[\\r\\n\\t]"), digits("\\d");
@@ -197,8 +197,8 @@ bool CellEditor::event(QEvent *event)
         finishcomposing();
     if (event->type() == QEvent::KeyPress) {
         auto *key = static_cast<QKeyEvent *>(event);
-        // People wake a dark screen by a blank, which would take the place of a selected number. Elsewhere in a number
-        // it is typed and the text then refused: a label such as 12 345 is no quantity.
+        // Users wake a dark screen with the space bar, which must not replace a selected number. Elsewhere in a number
+        // a space is typed and the text then refused: a label such as 12 345 is not a quantity.
         const bool wakes =
             key->key() == Qt::Key_Space && hasSelectedText() && inputMethodHints() & Qt::ImhFormattedNumbersOnly;
         if (area_.keypressed(key) || wakes)
@@ -234,8 +234,7 @@ void CellEditor::mouseReleaseEvent(QMouseEvent *event)
         MaskEdit::mouseReleaseEvent(event);
 }
 
-// Qt forgets what was selected when the focus goes, and a new sheet gives and takes it
-// several times.
+// Qt forgets the selection when the focus is lost, and opening a window moves the focus several times.
 void CellEditor::focusInEvent(QFocusEvent *event)
 {
     MaskEdit::focusInEvent(event);

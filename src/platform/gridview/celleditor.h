@@ -6,22 +6,22 @@
 class Grid;
 class GridArea;
 
-// The line in which the text of a cell is typed. It stands on its cell so that the
-// text does not move when the cell is entered.
+// The line edit in which the user types the text of a cell. It is placed so that the text does not move when the cell
+// is entered.
 class CellEditor : public MaskEdit
 {
 public:
     CellEditor(Grid &grid, GridArea &area);
 
-    // Shows the current cell there. Its text is selected when another cell was shown before.
+    // Shows the current cell there, and selects its text unless that cell was already shown.
     void show(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell);
-    void leave(); // shows no cell any more
+    void leave(); // no longer shows a cell
     bool isshown() const { return record_; }
-    void hideaway();        // out of sight; it may have and get the focus there
-    void finishcomposing(); // what stands in the input method belongs to the cell shown
-    void clicked();         // by a hand that may have trembled
-    void refresh();         // the text, when others than the user have changed it
-    void stored();          // unless it is still being typed
+    void hideaway();        // moves out of sight, where it can still have the focus
+    void finishcomposing(); // puts text still in the input method into the cell shown
+    void clicked();         // selects text that typing should replace
+    void refresh();         // shows a text that has changed other than by typing
+    void stored();          // selects a number that has been stored
 
 private:
     void dress(const GridSheet::Place &place);
@@ -45,5 +45,5 @@ private:
     int column_ = 0;
     QString askedmask_;
     QString known_;    // the text as the grid knows it
-    QString composed_; // stands in the input method
+    QString composed_; // still in the input method
 };

@@ -69,10 +69,10 @@ void CellList::open(const QRect &cell)
     viewport()->update();
 }
 
-// What the rows need that are in sight or near. True when one is wider than those before.
+// Measures the rows in view and the next ones. Returns true if one is wider than all before.
 bool CellList::measure()
 {
-    constexpr int near = 50; // rows; a few typed letters leave no more, and the list keeps its width
+    constexpr int near = 50; // rows; a few typed letters leave no more than these, so the list keeps its width
     const int first = verticalScrollBar()->value() + 1, last = std::min(first + near, shown_->rowcount());
     for (int row = first; row <= last; row++)
         sheet_->prepare(GridSheet::Detail, row);
@@ -134,8 +134,8 @@ void CellList::mouseReleaseEvent(QMouseEvent *event)
     callevent([&] { return grid_.picklistrow(row); });
     if (isinvalid(&grid_))
         return;
-    // What is typed next is another choice. Where this one stood there already, the click was perhaps meant for what
-    // lies below the list.
+    // Typing now replaces the choice. If the typed text already meant this row, the click may have been aimed at what
+    // the list covers.
     if (grid_.gettext() != typed)
         grid_.selecttext(1, int(grid_.gettext().size()));
     if (meantanyway)

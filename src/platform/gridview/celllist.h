@@ -7,18 +7,17 @@
 
 class Grid;
 
-// Puts a window below a cell, or above it where the screen ends, and never beyond
-// an edge. Such a window takes neither focus nor keys from the cell.
+// Puts a window below a cell, or above it if there is no room below, and never beyond an edge of the screen.
 void placebelow(QWidget &window, const QRect &cell, QSize size); // all in pixels of the screen
 
-// The open list of the current cell: the rows of its child or its fixed values.
+// The open list of the current cell: the rows of its child or its fixed values. The cell keeps the focus.
 class CellList : public QAbstractScrollArea
 {
 public:
     explicit CellList(Grid &grid, QWidget *parent);
     ~CellList() override;
 
-    void open(const QRect &cell); // or shows it anew after a change
+    void open(const QRect &cell); // or updates it after a change
 
 private:
     const GridCore &source(); // what the list shows
@@ -33,14 +32,14 @@ private:
     void scrollContentsBy(int dx, int dy) override;
 
     Grid &grid_;
-    GridCore values_; // the fixed ones, as rows
+    GridCore values_; // the fixed values, as rows
     const GridCore *shown_ = nullptr;
     std::unique_ptr<GridSheet> sheet_;
     QRect cell_;
     int hovered_ = 0;
 };
 
-// The calendar of a date cell: one month, with the days around it.
+// The calendar of a date cell: one month, with the days around it. The cell keeps the focus.
 class CellCalendar : public QWidget
 {
 public:
@@ -48,7 +47,7 @@ public:
 
     void open(const QRect &cell);
     GridCore::Key keypressed(int code); // as GridCore::listkey()
-    void leave();                       // otherwise: the day that an arrow has led to counts as typed
+    void leave();                       // closes it; a day reached with the keys is taken as typed
 
 private:
     void moveto(QDate date);
@@ -63,6 +62,6 @@ private:
 
     Grid &grid_;
     QDate date_;
-    bool moved_ = false;  // only then Enter and Tab pick
-    bool chosen_ = false; // by an arrow; the mouse only turns the months
+    bool moved_ = false;  // otherwise Enter and Tab pick nothing
+    bool chosen_ = false; // with the keys; the mouse turns months or picks at once
 };

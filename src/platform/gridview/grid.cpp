@@ -59,7 +59,7 @@ int Grid::position() const
     return editor ? editor->cursorPosition() + 1 : 1;
 }
 
-// Where nothing can be typed the whole text counts as selected, as on entering a cell.
+// If nothing can be typed, the whole text counts as selected, as when a cell is entered.
 int Grid::selectedlength() const
 {
     const CellEditor *editor = area() ? area()->editor() : nullptr;
@@ -179,7 +179,7 @@ int Grid::askkeydown(int key, int flags)
 
 bool Grid::isclicked() const { return area() && area()->isclicked(); }
 
-// --- what GridCore tells ----------------------------------------------------------
+// --- what GridCore reports --------------------------------------------------------
 
 void Grid::layoutchanged()
 {
@@ -223,11 +223,11 @@ void Grid::textrefused()
 
 void Grid::showtext(const QString &text) { messagebox("提示:", text, Exclamation); }
 
-// One broken line fails all lists of a window, of which the user reads once and when it stands.
-// No box comes between the letters of a text: it is told when the text is accepted.
+// A broken connection fails all lists of a window, but the user gets one message, once the window is open. No box
+// interrupts typing: the message comes when the text is accepted.
 void Grid::listfailed(const QString &text)
 {
-    static std::weak_ptr<int> waiting; // for the user
+    static std::weak_ptr<int> waiting; // expires when the message has been shown
     if (iscommitting())
         return showtext(text);
     if (ispending() || !waiting.expired())

@@ -9,12 +9,11 @@ class PageView;
 class QPainter;
 struct Page;
 
-// The grid on a window: rows side by side with headings that stay, or a record as
-// a form, and an editor in the current cell. Rows, rules and the way of an edit
-// are those of GridCore; the view shows them and hands keys and clicks over.
+// The grid on a window: rows below fixed headings, or a record as a form, with an editor in the current cell. GridCore
+// holds the rows and the rules of editing; the view shows them and passes keys and clicks on.
 //
-// Places are layout units from the grid's corner. Item is empty on empty space,
-// row 0 on headings and below the last row.
+// Positions are layout units from the grid's corner. Item is empty on empty space, row is 0 on headings and below the
+// last row.
 class Grid : public Control, public GridCore
 {
     Q_OBJECT
@@ -22,26 +21,25 @@ public:
     explicit Grid(ControlOwner *owner, const Design &design = {});
     ~Grid() override;
 
-    int setfocus() override; // also into the cell that was left
+    int setfocus() override; // also returns to a cell that was left
     void leavecell();        // letters change nothing until a key or a click chooses a cell
-    bool iscellleft() const; // so, or by a click beside the cells
+    bool iscellleft() const; // by leavecell() or a click on something that takes no text
 
     using GridCore::property;
     QString modify(const QString &statements) override; // may also scroll: grid.horizontalscrollposition
 
-    int accepttext() override; // also what is still being composed in an input method
+    int accepttext() override; // includes text still being composed in an input method
 
-    // The editor of the current cell. Position 1 is before the first character, and
-    // the answer for cells without free text.
+    // The editor of the current cell. Position 1 is before the first character; cells without free text return 1, too.
     int position() const;
     int selectedlength() const;
-    int selecttext(int start, int length); // the number of characters selected
+    int selecttext(int start, int length); // returns the number of characters selected
 
     QRect listplace() const; // of the open drop-down list on the screen, in pixels; null for none
 
-    virtual int setredraw(bool on); // a plain switch, not a counter; on repaints
-    // Called inside clicked, it begins when the mouse moves with the button down.
-    // The grid below the release gets dragdrop.
+    virtual int setredraw(bool on); // a plain switch, not a counter; turning it on repaints
+    // Called inside clicked, it begins a drag once the mouse moves with the button down. The grid on which the button
+    // is released gets dragdrop.
     int drag();
     QString dragicon() const { return dragicon_; }
     void setdragicon(const QString &picture) { dragicon_ = picture; }
@@ -50,45 +48,44 @@ public:
     void sethscrollbar(bool on);
     bool vscrollbar() const { return vscrollbar_; }
     void setvscrollbar(bool on);
-    // In grid style the first columns stay in place while the others scroll sideways: at first
-    // those up to the last one named that shows, but never more than half of the grid holds.
-    // The user moves this split by a handle before the scroll bar.
+    // In grid style the first columns stay in place while the others scroll sideways: initially those up to the last
+    // visible one of `columns`, but never more than half of the grid's width. The user moves this split with a handle
+    // left of the scroll bar.
     bool hsplitscroll() const { return hsplitscroll_; }
     void sethsplitscroll(bool on, const QStringList &columns = {});
     void setborder(int border) override;
-    void setnumbered(bool on); // in grid style the numbers of the rows stand before them
+    void setnumbered(bool on); // in grid style shows the row numbers before the rows
     bool closed() const { return closed_; }
-    void setclosed(bool on); // the rows look like something that nobody changes any more
-    // Where a column stands on the screen, which fits widths to its room: units from the
-    // beginning of the rows, however far they are scrolled.
+    void setclosed(bool on); // shows that the rows can no longer be changed
+    // Left and right edge of a column as shown, which may be wider than designed: units from the beginning of the rows,
+    // however far they are scrolled.
     std::pair<int, int> columnedges(int column) const;
-    // The same from the grid's corner, as it is scrolled now, less what has gone behind the split.
+    // The same from the grid's corner, as scrolled now, without what the split hides.
     std::pair<int, int> shownedges(int column) const;
-    int fullheight() const; // in which it would show all its rows
-    // The rows are those that were shown, read anew: no column moves for them, and that one is again the first on the
-    // screen, where enough of them follow, and scrolled so far across.
+    int fullheight() const; // the height at which all rows are visible
+    // To be called when the same rows have been read again: the columns keep their widths, row `first` is the first on
+    // the screen again if enough rows follow it, and the grid is scrolled sideways by `across` units.
     void showagain(int first, int across);
     bool livescroll = true; // kept, without effect: the grid always scrolls at once
 
-    // All rows as they are laid out, by the settings grid.printer, grid.zoom and grid.print.…,
-    // without a dialog. The user is told where a PDF lies. A cancelled print has not failed.
+    // Prints all rows as they are laid out, with the settings grid.printer, grid.zoom and grid.print.…, without a
+    // dialog. The user is told where a PDF was saved. A cancelled print is not a failure.
     int print(QString &err);
-    int print(); // shows the reason itself
-    // With grid.print.preview=yes the grid shows those pages instead of its rows, and
-    // scrollvertical tells which.
+    int print(); // shows the error itself
+    // With grid.print.preview=yes the grid shows these pages instead of its rows; scrollvertical gets the page number.
     int pagecount() const;
     int getpage() const;
     int scrolltopage(int page);
     void setpreviewzoom(int percent); // 0 shows a whole page
 
-    // Before the row changes; 1 when the event has chosen the cell itself.
+    // Raised before the row changes. 1 means that the handler has chosen the cell itself.
     virtual int clicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int doubleclicked(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int rbuttondown(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int rbuttonup(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     using Control::rbuttondown;
     virtual int wm_dwnmousemove(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
-    bool isclicked() const; // the current cell, and not reached by keys
+    bool isclicked() const; // whether the current cell was reached with the mouse
     virtual int buttonclicked(int /*row*/, int /*action*/, const Item & /*dwo*/) { return 0; }
     virtual int dragdrop(Control * /*source*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int scrollhorizontal(int /*position*/, int /*pane*/) { return 0; }
@@ -96,7 +93,7 @@ public:
     virtual int wm_paint(QPainter & /*painter*/) { return 0; } // over the grid's own painting, in pixels
 
 protected:
-    virtual bool beginrow() { return false; } // behind the last one, where keys may do that
+    virtual bool beginrow() { return false; } // after the last one; false if keys may not do that
     int askkeydown(int key, int flags) override;
     bool isentry() const override { return true; }
 
@@ -116,9 +113,9 @@ private:
     friend class Printout;
     PageView *pages() const; // null without preview
     void pageschanged();
-    GridArea *area() const; // null when the window has taken it along
+    GridArea *area() const; // null once the window has deleted it
 
-    // Events of the view, for traces as those of GridCore. Nothing comes after the end.
+    // Raises and traces an event of the view, as ask() does for GridCore's. Does nothing once the window is closed.
     template <class... A> int raise(const char *name, const std::function<int()> &event, const A &...args)
     {
         if (isinvalid(this))

@@ -21,7 +21,7 @@ GridArea::GridArea(Grid &grid) : grid_(grid), sheet_(grid)
 
 GridArea::~GridArea()
 {
-    disconnect(qApp, nullptr, this, nullptr); // the editor gives up the focus when it goes, last of all
+    disconnect(qApp, nullptr, this, nullptr); // the editor is deleted last, and gives up the focus then
     begun_ = false;
     enddrag();
 }
@@ -30,9 +30,9 @@ void GridArea::begin()
 {
     begun_ = true;
     sheet_.fitto(roomacross());
-    sheet_.setheight(viewport()->height()); // on a shown window it has been sized already
+    sheet_.setheight(viewport()->height()); // the resize event may have come before this
     grid_.watchmouse(editor_);
-    // Where the focus goes elsewhere while a dialog or a list is in front, no event tells this grid.
+    // If the focus goes elsewhere while a dialog or a list is in front, this grid gets no event.
     connect(qApp, &QApplication::focusChanged, this, [this] {
         if (hasfocus())
             return;
@@ -47,7 +47,7 @@ void GridArea::begin()
     layoutchanged();
 }
 
-// --- what the grid tells ----------------------------------------------------------
+// --- what the grid reports --------------------------------------------------------
 
 void GridArea::changed()
 {
@@ -65,7 +65,7 @@ void GridArea::layoutchanged()
 
 void GridArea::textschanged()
 {
-    stale_ = true; // forgotten before they are painted anew, since asking for one may lead here
+    stale_ = true; // not dropped until the next painting, since calculating a text may call this function
     changed();
 }
 
@@ -97,7 +97,7 @@ void GridArea::currentchanged()
     if (!begun_)
         return;
     setranges();
-    // The row under the pressed button stands still, or a second click would hit the next one.
+    // The row under the pressed button must not move, or a second click hits the next one.
     if (!iskeydown(LeftButtonKey) || pressedrecord_ != grid_.getrowidfromrow(grid_.getrow()))
         showcurrent();
     settle();
@@ -112,7 +112,7 @@ void GridArea::editorchanged()
     changed();
 }
 
-// The focus comes back from another control of the window.
+// Takes the focus back from another control of the window.
 void GridArea::textrefused()
 {
     showcurrent();
@@ -146,13 +146,13 @@ int GridArea::bodybottom() const
     return viewport()->height() - sheet_.height(GridSheet::Summary) - sheet_.height(GridSheet::Footer);
 }
 
-// Less what the scroll bar takes, or all cells would move when it comes.
+// Leaves room for the scroll bar, or all cells move when it appears.
 int GridArea::roomacross() const
 {
     return maximumViewportSize().width() - (grid_.vscrollbar() ? verticalScrollBar()->sizeHint().width() : 0);
 }
 
-// In grid style no row is cut: what is typed into one would scroll it away under the hand.
+// In grid style no row is cut off: typing into one would scroll the rows.
 int GridArea::rowsbottom() const
 {
     return sheet_.isgridstyle() ? std::min(bodybottom(), rowtop(lastrow() + 1)) : bodybottom();
@@ -162,8 +162,7 @@ int GridArea::fullheight() const { return height() - (bodybottom() - bodytop()) 
 
 int GridArea::rowheight() const { return std::max(1, sheet_.height(GridSheet::Detail)); }
 
-// In grid style the bar counts rows, so that the first one always lies below the
-// headings; a form moves by pixels.
+// In grid style the scroll bar counts rows, so that a whole row always follows the headings; a form scrolls by pixels.
 int GridArea::rowtop(int row) const
 {
     const int scrolled = verticalScrollBar()->value() * (sheet_.isgridstyle() ? rowheight() : 1);
@@ -228,7 +227,7 @@ void GridArea::setranges()
     setHorizontalScrollBarPolicy(grid_.hscrollbar() ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     QScrollBar &down = *verticalScrollBar();
     const int most = std::max(0, whole - page);
-    // Where rows below the first one have gone, it stands still, and leaves room at the end, though not much.
+    // If rows below the topmost one are deleted, it stays in place while the rest fill at least half of the view.
     const bool stands = sheet_.isgridstyle() && down.pageStep() == page && topmost() == topmostrecord_ &&
         down.value() <= rows - page / 2;
     down.setPageStep(page);
@@ -240,7 +239,7 @@ void GridArea::setranges()
         handle_->follow(sheet_.split());
 }
 
-// Scrolls no further than it takes to see the current cell.
+// Scrolls just far enough to show the current cell.
 void GridArea::showcurrent()
 {
     const int row = grid_.getrow();
@@ -260,7 +259,7 @@ void GridArea::showcurrent()
     QScrollBar &across = *horizontalScrollBar();
     if (place->rect.right() + 2 > across.value() + viewport()->width())
         across.setValue(place->rect.right() + 2 - viewport()->width());
-    if (place->rect.left() - 1 < across.value() + split) // with what stands before it, if there is room
+    if (place->rect.left() - 1 < across.value() + split) // with the columns before it, if they fit
         across.setValue(place->rect.right() + 2 <= viewport()->width() ? 0 : place->rect.left() - 1 - split);
 }
 
@@ -270,7 +269,7 @@ bool GridArea::hasfocus() const
     return focus && (focus == this || isAncestorOf(focus));
 }
 
-// Also while another window is in front, such as a box that is about the current cell.
+// Also true while another window is in front, such as a box about the current cell.
 bool GridArea::keepsfocus() const
 {
     const QWidget *focus = window()->focusWidget();
@@ -316,13 +315,13 @@ void GridArea::placeeditor()
     const bool wanted = place && !place->ticked && (focusedplace() || grid_.ispending());
     if (!wanted || !grid_.canenter(row, column)) {
         if (window()->focusWidget() == editor_) // also while another window is in front
-            setFocus();                         // a hidden editor would hand the focus to the next control
+            setFocus();                         // an editor without a cell must not get keys
         editor_->leave();
         return;
     }
     const QRect cell = cellrect(row, *place);
     editor_->show(*place, sheet_, cell);
-    // It would lie over the headings, the totals or the columns that stay.
+    // The editor must not cover the headings, the totals or the columns before the split.
     const bool cut = cell.top() < bodytop() || (cell.top() > bodytop() && cell.bottom() > rowsbottom());
     if (sheet_.isgridstyle() && (cut || shownrect(row, *place) != cell))
         editor_->hideaway();
@@ -338,7 +337,7 @@ void GridArea::focuscame()
 
 void GridArea::focusleft(Qt::FocusReason reason)
 {
-    if (reason == Qt::ActiveWindowFocusReason) // a box that a press has brought gets the release
+    if (reason == Qt::ActiveWindowFocusReason) // a box opened by the press gets the release
         pressedrecord_ = 0;
     if (!begun_ || reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason)
         return;
@@ -348,9 +347,8 @@ void GridArea::focusleft(Qt::FocusReason reason)
     changed();
 }
 
-// A box, a menu, an open list or another program has the focus for a while only; that ends
-// no edit. Nor does the button that gives up all that was typed, or another window when the
-// text has been refused already.
+// Ends the edit, but not if a box, a menu, an open list or another program has the focus only for a while. The button
+// that discards all that was typed does not end it either, nor does another window if the text was already refused.
 void GridArea::leave()
 {
     const QWidget *focus = QApplication::focusWidget();
@@ -374,7 +372,7 @@ void GridArea::focusOutEvent(QFocusEvent *event)
     focusleft(event->reason());
 }
 
-// The frame looks the same with and without the focus; the current cell tells where that is.
+// The frame looks the same with and without the focus, which the current cell shows.
 void GridArea::initStyleOption(QStyleOptionFrame *option) const
 {
     QAbstractScrollArea::initStyleOption(option);
@@ -398,13 +396,13 @@ bool GridArea::event(QEvent *event)
         asked_ = false;
         settle();
         if (begun_ && isVisible() && updatesEnabled())
-            prepare();        // only now, since a load changes the current row before it is through
-        viewport()->update(); // not before, or the frame stays behind where the editor leaves
+            prepare();        // only now, since a load changes the current row before it is finished
+        viewport()->update(); // not before, or the frame remains where the editor was
         return true;
     }
     if (event->type() == QEvent::KeyPress) {
         auto *key = static_cast<QKeyEvent *>(event);
-        // A key that the cell editor has left is for the window.
+        // A key that the cell editor has not used is for the window.
         if (begun_ && QApplication::focusWidget() == this && keypressed(key))
             return true;
         key->ignore();
@@ -421,8 +419,8 @@ void GridArea::resizeEvent(QResizeEvent *event)
     sheet_.fitto(roomacross());
     sheet_.setheight(viewport()->height());
     setranges();
-    // A notice below may have taken the place of the current row. A row that the wheel has led away from stays away,
-    // and so does one that a click is about to leave.
+    // A notice below may have taken the place of the current row, which then scrolls back into view. It does not if the
+    // user has scrolled away from it or is leaving it with a click.
     const int height = event->oldSize().height(), top = rowtop(grid_.getrow());
     const bool leaves = pressedrecord_ && pressedrecord_ != grid_.getrowidfromrow(grid_.getrow());
     if (sheet_.isgridstyle() && hasfocus() && !leaves && event->size().height() < height && top >= bodytop() &&

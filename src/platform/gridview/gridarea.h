@@ -10,9 +10,8 @@ class CellEditor;
 class CellList;
 class SplitHandle;
 
-// The Qt widget of a grid: scrolls, paints, and turns keys and the mouse into what
-// GridCore knows. What changes in the grid is noted at once and settled before the
-// next painting; only the current cell moves immediately, since handlers ask for
+// The Qt widget of a grid: scrolls, paints, and translates keys and the mouse for GridCore. Changes in the grid are
+// noted at once and applied before the next painting; only the current cell moves immediately, since handlers ask for
 // its editor.
 class GridArea : public QAbstractScrollArea
 {
@@ -20,19 +19,19 @@ public:
     explicit GridArea(Grid &grid);
     ~GridArea() override;
 
-    void begin(); // the grid stands; before that nothing asks it
+    void begin(); // called once the grid is constructed; grid_ must not be used before
 
     void layoutchanged();
-    void textschanged(); // or other rows
+    void textschanged(); // or other rows are shown
     void setnumbered(bool on);
     void setsplit(bool on, const QStringList &columns);
     void currentchanged();
     void editorchanged();
     void textrefused();
     void finishtyping();
-    void changed();     // something; settle() follows soon
-    void settle();      // scroll bars, editor and list fit the grid again
-    void showcurrent(); // the wheel may have led away from its cell
+    void changed();     // posts settle()
+    void settle();      // fits scroll bars, editor and list to the grid again
+    void showcurrent(); // scrolls to the current cell if it is out of view
     void aimatcell();   // what is typed next is for the current cell again
     void leavecell();   // what is typed next is for no cell
     bool iscellleft() const { return aim_ != Aim::Cell; }
@@ -41,19 +40,19 @@ public:
     void showagain(int first, int across); // pixels
     int fullheight() const; // pixels, with all rows
     int firstrow() const;
-    int lastrow() const;   // the last one that is seen whole
+    int lastrow() const;   // the last one fully visible
     int scrolledx() const; // pixels
     void scrolltox(int pixels);
-    QRect shownrect(int row, const GridSheet::Place &place) const; // of a cell, less what is behind the split
+    QRect shownrect(int row, const GridSheet::Place &place) const; // of a cell, without what the split hides
     QRect listplace();          // on the screen, in pixels; null while no list is open
-    CellEditor *editor() const; // null while the current cell is not typed into
+    CellEditor *editor() const; // null while it shows no cell
 
-    // Keys, first those of an open list or calendar. True when the key is used up.
+    // Keys; an open list or calendar gets them first. True means that the key is used up.
     GridCore::Key popupkey(int code);
     bool keypressed(QKeyEvent *event);
-    bool typedaside(int code, bool letter); // a key behind a press on what takes no input
+    bool typedaside(int code, bool letter); // whether to drop a key after a click on something that takes no text
     bool isclicked() const { return clicked_ && keepsfocus(); }
-    // The mouse on the grid, wherever the event arrived. True when it is used up.
+    // The mouse on the grid, whichever widget got the event. True means that the event is used up.
     bool mousepressed(QMouseEvent *event, QPoint at);
     bool mousemoved(QPoint at);
     bool mousereleased(QMouseEvent *event, QPoint at);
@@ -62,7 +61,7 @@ public:
     void focusleft(Qt::FocusReason reason);
 
 private:
-    struct Spot { // what lies under a point
+    struct Spot { // what is at a point
         GridSheet::Band band = GridSheet::Detail;
         int row = 0;
         const GridSheet::Place *place = nullptr;
@@ -86,17 +85,17 @@ private:
     bool hasfocus() const;
     bool keepsfocus() const;
     const GridSheet::Place *focusedplace() const; // of the current cell while it takes what is typed
-    void leave(); // the cell, when the focus has gone elsewhere for good
+    void leave();                                 // ends the edit if the focus has gone elsewhere for good
 
-    void prepare(); // what the rows seen show
+    void prepare(); // calculates what the visible rows show
     void setranges();
     void placeeditor();
     void showpopups();
     void openpopup();
     void closepopup();
-    bool aimat(int row, int column);                         // false when the text typed before is refused
-    bool openedat(bool onarrow, bool washere, bool doubled); // a list or calendar, by a press there
-    bool gotorow(int row);                                   // the nearest that exists
+    bool aimat(int row, int column);                         // false if the text typed before is refused
+    bool openedat(bool onarrow, bool washere, bool doubled); // opens a list or calendar if the click asks for it
+    bool gotorow(int row);                                   // or the nearest one that exists
     bool selectpending();
     bool beginrow(QKeyEvent *event);
     void resizecolumn(int width);
@@ -104,7 +103,7 @@ private:
     void enddrag();
 
     void initStyleOption(QStyleOptionFrame *option) const override;
-    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override; // the current cell is its caret
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override; // reports the current cell as the caret
     bool event(QEvent *event) override;
     bool eventFilter(QObject *object, QEvent *event) override; // while a list or calendar is open
     bool viewportEvent(QEvent *event) override;
@@ -127,23 +126,23 @@ private:
     CellCalendar *calendar_ = nullptr;
     SplitHandle *handle_ = nullptr; // only with hsplitscroll
     bool begun_ = false;
-    bool settled_ = false, asked_ = false; // settle() has to run; Qt has been asked to call it
+    bool settled_ = false, asked_ = false; // settle() has nothing to do; its call is posted
     bool stale_ = false;                   // texts have changed since they were painted
 
-    // What is typed belongs to what was pointed at last: the current cell, or nothing that takes it. Lost is then
-    // what has been typed since, with the Enter behind it.
+    // Typing is for what the user clicked last: the current cell, or something that takes no text. Lost: text typed
+    // since then was dropped, and so is the Enter after it.
     enum class Aim : quint8 { Cell, Nothing, Lost } aim_ = Aim::Cell;
-    bool aimed_ = false; // at a cell, while a press has asked to leave the row
+    bool aimed_ = false; // a handler has chosen a cell while a click was leaving the row
 
-    qint64 topmostrecord_ = 0;                  // when the ranges were last set
-    qint64 firstrecord_ = 0, newestrecord_ = 0; // when others have come, columns begin anew from their designed widths
+    qint64 topmostrecord_ = 0;                  // topmost() when the ranges were last set
+    qint64 firstrecord_ = 0, newestrecord_ = 0; // if all rows are new, columns start from their designed widths again
 
-    qint64 pressedrecord_ = 0; // and the object on it, until the left button is released
+    qint64 pressedrecord_ = 0; // the record and object under the left button, until its release
     QString pressedname_;
     enum class Drag : quint8 { None, Asked, Moving } drag_ = Drag::None;
     QPoint pressedat_;
-    bool clicked_ = false; // the current cell
-    bool chosen_ = false;  // the last click has chosen a cell that is not where it hit
+    bool clicked_ = false; // the current cell was reached with the mouse
+    bool chosen_ = false;  // the last click has chosen a cell other than the one now under the mouse
     QString sized_; // the object whose width follows the mouse
     int sizedleft_ = 0;
 };

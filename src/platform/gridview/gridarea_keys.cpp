@@ -10,7 +10,7 @@
 
 GridCore::Key GridArea::popupkey(int code)
 {
-    if (code == DownKey && QApplication::keyboardModifiers() & Qt::AltModifier) // opens or closes in keypressed()
+    if (code == DownKey && QApplication::keyboardModifiers() & Qt::AltModifier) // keypressed() opens or closes the list
         return GridCore::Key::ForText;
     if (calendar_ && calendar_->isVisible())
         return calendar_->keypressed(code);
@@ -28,7 +28,7 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (printed && !held && code != SpaceKey && beginrow(event))
         return true;
     const bool letter = !held && (printed || code == BackspaceKey || code == DeleteKey);
-    if (letter && grid_.closed()) // as who scans there is told
+    if (letter && grid_.closed()) // handled like a scan, which shows why nothing can be entered
         return callevent([&] { return grid_.scanned(event->text()); }), true;
     if (typedaside(code, letter))
         return true;
@@ -43,14 +43,14 @@ bool GridArea::keypressed(QKeyEvent *event)
     }
     if (held == Qt::ControlModifier && (code == HomeKey || code == EndKey))
         return gotorow(code == HomeKey ? 1 : grid_.rowcount());
-    if (held || code == ShiftKey) // which may be meant for the wheel or a click
+    if (held || code == ShiftKey) // Shift may be meant for the wheel or a click
         return false;
 
     aimatcell();
     showcurrent();
     if (letter)
         grid_.returntotyped();
-    GridCore::Key left = popupkey(code); // an open list has left this key to the text
+    GridCore::Key left = popupkey(code); // ForText if an open list leaves the key to the text
     if (left == GridCore::Key::ForGrid && (code == PageUpKey || code == PageDownKey))
         return gotorow(grid_.getrow() + std::max(1, lastrow() - firstrow()) * (code == PageUpKey ? -1 : 1));
     if (left == GridCore::Key::ForGrid)
@@ -60,18 +60,18 @@ bool GridArea::keypressed(QKeyEvent *event)
     if (code == TabKey)
         return Lifecycle::movefocus(*grid_.parentwindow(), !shift), true;
     if (left == GridCore::Key::ForWindow)
-        return event->ignore(), true; // Qt offers it to the widgets around
+        return event->ignore(), true; // Qt passes it on to the parent widgets
     if (QApplication::focusWidget() != this)
         return false;
     return code == LeftKey || code == RightKey || !event->text().isEmpty();
 }
 
-// What is typed into an empty grid is for its first cell. False when it is not typed there.
+// Text typed into an empty grid goes into the first cell of a new row. Returns true if the key is used up.
 bool GridArea::beginrow(QKeyEvent *event)
 {
     if (grid_.rowcount() || callevent([&] { return grid_.beginrow(); }) != 1)
         return false;
-    if (isinvalid(&grid_) || !grid_.rowcount()) // and the user knows why
+    if (isinvalid(&grid_) || !grid_.rowcount()) // refused with a message
         return true;
     CellEditor *line = editor();
     if (line && !iscomposed(*event))
@@ -79,7 +79,7 @@ bool GridArea::beginrow(QKeyEvent *event)
     return line;
 }
 
-// An arrow leads on from the current cell, and so does an Enter that ends no such letters.
+// After a click on something that takes no text, drops letters and the Enter or Tab after them; other keys still work.
 bool GridArea::typedaside(int code, bool letter)
 {
     if (aim_ == Aim::Cell || code == ShiftKey)
@@ -89,7 +89,7 @@ bool GridArea::typedaside(int code, bool letter)
     return letter || ended;
 }
 
-// The letter typed next begins anew.
+// Lets the next letter replace pending text.
 bool GridArea::selectpending()
 {
     if (!isinvalid(&grid_) && grid_.ispending())
@@ -125,7 +125,7 @@ void GridArea::openpopup()
     calendar_->open({viewport()->mapToGlobal(cell.topLeft()), cell.size()});
 }
 
-// A press elsewhere and a window that moves end what is open.
+// A click elsewhere closes an open list or calendar, and so does moving the window.
 bool GridArea::eventFilter(QObject *object, QEvent *event)
 {
     const bool elsewhere =

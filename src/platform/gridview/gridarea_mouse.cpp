@@ -1,4 +1,4 @@
-// The mouse on a grid: cells, headings whose edge moves, and drags.
+// The mouse on a grid: clicks, column widths and drags.
 
 #include "platform/grid/gridtrace.h"
 #include "platform/gridview/celleditor.h"
@@ -15,7 +15,7 @@
 
 using namespace Qt::StringLiterals;
 
-// --- what lies where --------------------------------------------------------------
+// --- what is where ----------------------------------------------------------------
 
 GridArea::Spot GridArea::spotat(QPoint at) const
 {
@@ -31,7 +31,7 @@ GridArea::Spot GridArea::spotat(QPoint at) const
         int row = (at.y() - rowtop(1)) / rowheight() + 1;
         if (row > grid_.rowcount())
             return spot;
-        if (at.y() >= rowsbottom()) // below it there is room, but no new line begins there
+        if (at.y() >= rowsbottom()) // the room left below the last whole row belongs to it
             row = lastrow();
         spot.row = row;
         top = rowtop(row);
@@ -97,12 +97,12 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
         return true;
 
     const bool doubled = event->type() == QEvent::MouseButtonDblClick;
-    // A tick or a button has answered the first of several quick clicks.
+    // A check box or a button acted on the first of these quick clicks.
     const bool answered =
         isclickedagain() && spot.place && (spot.place->ticked || spot.place->object->type == GridObject::Button);
     const QString name = spot.place && !answered ? spot.place->object->name : QString();
     const bool washere = spot.row && spot.row == grid_.getrow() && column == grid_.getcolumn();
-    // What was typed before may move the cells: the arrow counts where it was seen.
+    // Storing the typed text may move the cells, so find out now whether the user has hit the arrow.
     const bool onarrow = spot.row && spot.place && spot.place->hasarrow &&
         at.x() >= cellrect(spot.row, *spot.place).right() - GridSheet::arrowwidth;
     if (!washere)
@@ -112,7 +112,7 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     pressedrecord_ = record;
     if (!doubled)
         chosen_ = raisemouse("clicked", &Grid::clicked, at, spot) == 1;
-    if (chosen_) { // the second of two quick clicks may hit what the first has made there
+    if (chosen_) { // the second of two quick clicks may hit a cell that the first has put there
         aimatcell();
         return true;
     }
@@ -120,20 +120,20 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     if (doubled && !belowrows)
         raisemouse("doubleclicked", &Grid::doubleclicked, at, spot);
 
-    // The event may have sorted, deleted or closed: the record under the pointer counts.
+    // The event may have sorted or deleted rows or closed the window: find the clicked record again.
     const int row = isinvalid(&grid_) ? 0 : grid_.getrowfromrowid(record);
     if (record && !row)
         return true;
     aimed_ = false;
     if (record && callevent([&] { return grid_.moveto(row, column); }) == -1) {
-        // Else the refused text is mended, or the cell to which a refused save has led.
+        // Leave the cell, unless a refused text or save needs correcting there.
         if (!isinvalid(&grid_) && !grid_.ispending() && !aimed_)
             leavecell();
         return true;
     }
     if (isinvalid(&grid_) || !aimat(row, column))
         return true;
-    prepare(); // what was typed before may have moved the cells, or brought a notice there
+    prepare(); // storing the typed text may have moved the cells or shown a notice
     const Spot now = spotat(at);
     chosen_ = row && (now.row != row || (now.place ? now.place->object->id : 0) != column);
     clicked_ = row && row == grid_.getrow() && column == grid_.getcolumn();
@@ -142,8 +142,8 @@ bool GridArea::mousepressed(QMouseEvent *event, QPoint at)
     return row && column == grid_.getcolumn() && openedat(onarrow, washere, doubled);
 }
 
-// Beside the current cell the edit ends, but in a form the caret stays. Where nothing is typed, keys go on to choose
-// and tick rows. A row that nobody has filled in yet still takes what is typed, as no figure can be changed there.
+// A click outside the current cell ends the edit, except in a form. Typing then changes nothing, but the keys still
+// tick rows if the current cell takes no text, and still fill in a new row, which has no figures to overwrite.
 bool GridArea::aimat(int row, int column)
 {
     if (row && row == grid_.getrow() && column == grid_.getcolumn())
@@ -159,8 +159,8 @@ bool GridArea::aimat(int row, int column)
     return true;
 }
 
-// A press on the current cell opens its list by the arrow, and everywhere when nothing
-// can be typed. Where a date leaves no room for the arrow, two quick clicks do it.
+// A click on the arrow opens the list of the cell, and so does a click anywhere in the current cell if nothing can be
+// typed there. If a date leaves no room for the arrow, a double click opens the calendar.
 bool GridArea::openedat(bool onarrow, bool washere, bool doubled)
 {
     const int row = grid_.getrow(), column = grid_.getcolumn();
@@ -170,7 +170,7 @@ bool GridArea::openedat(bool onarrow, bool washere, bool doubled)
     if (!(place->hasarrow ? onarrow : doubled) && !(washere && !grid_.istypable(row, column)))
         return false;
     const bool open = grid_.islistopen();
-    if (open && isclickedagain()) // by the first click
+    if (open && isclickedagain()) // the first click has opened it
         return true;
     closepopup();
     if (!open)
@@ -206,7 +206,7 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
         const int column = spot.place ? spot.place->object->id : 0;
         const qint64 record = grid_.getrowidfromrow(spot.row);
         raisemouse("rbuttonup", &Grid::rbuttonup, at, spot);
-        // The menu has made its row the current one. What is typed behind it falls into no other cell of that row.
+        // The context menu has made its row current. Text typed after it must not go into another cell of that row.
         if (!isinvalid(&grid_) && record && record == grid_.getrowidfromrow(grid_.getrow()))
             aimat(grid_.getrow(), column);
         return true;
@@ -243,7 +243,7 @@ bool GridArea::mousereleased(QMouseEvent *event, QPoint at)
 
 void GridArea::resizecolumn(int width)
 {
-    const int units = std::max(GridObject::shutwidth, xpixtounit(width)); // narrower would hide its edge
+    const int units = std::max(GridObject::shutwidth, xpixtounit(width)); // a narrower one has no edge to drag
     sheet_.holdfit(sized_);
     grid_.GridCore::modify(QString("%1.width=%2 %1.fixed=yes").arg(sized_).arg(units));
 }

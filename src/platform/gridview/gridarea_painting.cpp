@@ -16,7 +16,7 @@ void GridArea::prepare()
     newestrecord_ = std::max({newestrecord_, record, grid_.getrowidfromrow(grid_.rowcount())});
     if (others && sheet_.forgetwidths())
         changed();
-    // The columns fit what has come, so that few of them move while somebody scrolls.
+    // New rows are measured well beyond the view, so that few columns move while the user scrolls.
     const int beyond = others ? 200 : 0, first = firstrow(), last = std::min(grid_.rowcount(), lastrow() + 1 + beyond);
     for (int row = std::max(1, first - beyond); row <= last; row++)
         sheet_.prepare(GridSheet::Detail, row);
@@ -32,7 +32,7 @@ void GridArea::paintEvent(QPaintEvent *event)
 {
     if (!begun_)
         return;
-    prepare(); // finds all done, unless Qt paints out of turn
+    prepare(); // usually done already, unless Qt paints out of turn
     QPainter painter(viewport());
     const int colour = whole(grid_.definition().setting(u"color"_s));
     const QColor paper = !sheet_.isgridstyle() ? theme::surface : grid_.closed() ? theme::closed : theme::base;

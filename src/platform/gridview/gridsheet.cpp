@@ -13,9 +13,9 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Definitions set lines closely, 19 pixels in grids and 22 in forms. In percent of that:
-constexpr int airy = 127;     // grids; a row has 24 pixels with the line below it
-constexpr int widest = 128;   // forms at most, when there is room
+// Definitions set lines close together, 19 pixels in grids and 22 in forms. The first two are percentages of that.
+constexpr int airy = 127;     // in grids; a row then has 24 pixels with the line below it
+constexpr int widest = 128;   // the most in forms, when there is room
 constexpr int rowheight = 24; // the least of any band in grid style
 
 const QString bandnames[] = {u"header"_s, u"detail"_s, u"summary"_s, u"footer"_s};
@@ -116,7 +116,7 @@ void GridSheet::place(const GridObject &object) const
 
     const bool iscolumn = object.type == GridObject::Column;
     const bool picks = iscolumn && object.haslist();
-    // A key stands right, the text that a list has for it left.
+    // A key is right-aligned, the text that a list has for it left-aligned.
     place.alignment = picks && !object[Prop::Alignment].given ? 0 : units(object, Prop::Alignment);
     const bool isdate = iscolumn && (object.coltype.kind == ColType::Date || object.coltype.kind == ColType::DateTime);
     place.opens = picks || isdate;
@@ -141,7 +141,7 @@ const GridSheet::Place *GridSheet::placeof(int column) const
     return nullptr;
 }
 
-// What is drawn last lies on top.
+// What is drawn last is on top.
 const GridSheet::Place *GridSheet::placeat(Band band, int row, QPoint point) const
 {
     const std::vector<Place> &all = places(band);

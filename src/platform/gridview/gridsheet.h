@@ -9,54 +9,53 @@
 
 #include <array>
 
-// A grid in pixels: where the objects of its bands stand, and what they show.
+// A grid in pixels: where the objects of its bands are, and what they show. It paints the grid on a window and the list
+// below a cell.
 //
-// Texts and colours are asked for when a row is painted for the first time, and
-// kept until something changes. The grid on a window and the list below a cell
-// are painted by it.
+// Texts and colours are calculated when a row is first painted, and kept until something changes.
 //
-// No number is ever shown in part. Where its column cannot grow it shows as ###, and
-// as an ellipsis where the edge of the view runs through it.
+// A number is never shown in part: it becomes ### if its column cannot grow, and an ellipsis if the edge of the view
+// cuts it off.
 class GridSheet
 {
 public:
     enum Band : quint8 { Header, Detail, Summary, Footer, BandCount };
 
-    // One object of a band, in the part of it that its content may fill.
+    // One object of a band, with the place that its content may fill.
     struct Place {
         const GridObject *object = nullptr;
         QRect rect = {};                    // in its band
         int font = 0;                       // number of its font
         int alignment = 0;                  // as the property: 0 left, 1 right, 2 centre
-        bool boxed = false;                 // drawn as a field of its own, in free forms
+        bool boxed = false;                 // drawn as a field with a frame, in forms
         bool ticked = false;                // a check box
-        bool opens = false;                 // a list or a calendar
-        bool hasarrow = false;              // to open it, where there is room for one
+        bool opens = false;                 // has a list or a calendar
+        bool hasarrow = false;              // that opens it, if there is room for one
         bool sized = false;                 // a heading whose right edge the user can drag
-        bool figure = false;                // a number or a date, which misleads when it is cut
+        bool figure = false;                // a number or a date, which is misleading when cut off
         const GridObject *column = nullptr; // in grid style the cell whose width it follows
     };
 
     explicit GridSheet(const GridCore &grid) : grid_(grid) { }
 
-    void reset();                       // the definition is another one, or changed
+    void reset();                       // the definition was replaced or changed
     void forgettexts() { looks_ = {}; } // values changed
-    void setwidth(int width);           // the last column reaches that far at least
-    void setheight(int height);         // the lines of a form spread into that, up to a comfortable distance
+    void setwidth(int width);           // the last column reaches at least this far
+    void setheight(int height);         // the lines of a form spread to fill it, up to a comfortable distance
 
     // The columns in grid style are fitted to the view; the definition keeps its widths.
-    void fitto(int width);               // by cut texts, and by stretch, aside and fixed; 0 = to what they show
-    void setnumbered(bool on);           // the numbers of the rows stand before them
-    // For what was prepared and found no room; true when there was any. No column moves for a text that somebody types
-    // or picks there, since the next click is aimed already; only when others have come.
+    void fitto(int width);     // according to cut texts, stretch, aside and fixed; 0 = to their contents
+    void setnumbered(bool on); // shows the row numbers before the rows
+    // Widens columns for prepared texts that found no room; returns true if there were any. Unless the rows are new
+    // (`others`), text typed or picked moves no column, since the user may already be aiming the next click.
     bool widen(bool others = true);
-    bool forgetwidths();                 // other rows have come; true when that changes any
-    void holdfit(const QString &column); // the user sizes that one, and the others keep still
+    bool forgetwidths();                 // for new rows; returns true if that changes any
+    void holdfit(const QString &column); // the user resizes this one, and the others keep their widths
 
-    // The split lies behind the last of these columns that ends in the left half of the view.
+    // The split is after the last of these columns that ends in the left half of the view.
     void setsplit(const QStringList &columns);
-    bool movesplit(int x); // to the edge nearest to that; true when it is another
-    int split() const;     // the width of what stays in place; 0 also while all columns are in sight
+    bool movesplit(int x); // to the edge of a column near x; returns true if it has moved
+    int split() const;     // the width of what stays in place; 0 also while all columns fit
 
     bool isgridstyle() const { return grid_.definition().isgridstyle(); }
     int height(Band band) const;
@@ -66,9 +65,8 @@ public:
     const Place *placeat(Band band, int row, QPoint point) const; // null on empty space
     const QFont &font(const Place &place) const { return fonts_[size_t(place.font)]; }
 
-    // One row of the detail band, or another band, at its place. Everything outside
-    // of the columns from left to right may be left out. Marked rows have a colour
-    // of their own, whatever their cells say.
+    // One row of the detail band, or another band, to be painted at `corner`. Only what is between left and right needs
+    // painting. Marked rows have a colour of their own, whatever colours their cells have.
     struct Row {
         Band band = Detail;
         int row = 0;
@@ -77,21 +75,20 @@ public:
         bool marked = false, hovered = false;
         bool closed = false;            // nothing can be changed any more
         const Place *current = nullptr; // the cell that has the focus
-        bool edited = false;            // and leaves its text to an editor
+        bool edited = false;            // an editor shows the text of that cell
         QString pressed = {};           // the name of a button held down
     };
     void paint(QPainter &painter, const Row &row) const;
-    // Reckons what a row shows, in case that painting would be the wrong moment:
-    // expressions may raise events.
+    // Calculates what a row shows before it is painted, since expressions may raise events.
     void prepare(Band band, int row) const { looks(band, row); }
     // The lines between the columns, down the whole height.
     void paintrules(QPainter &painter, int x, int top, int bottom) const;
 
     static constexpr int padding = 4;     // left and right of a text
     static constexpr int arrowwidth = 16; // of the part of a cell that opens a list
-    // Where the text of a cell begins, or ends when it stands right.
+    // The space before the text of a cell, or after it if right-aligned.
     static int paddingof(const QRect &cell, int textwidth);
-    QRect textrect(const Place &place) const; // its cell without the arrow
+    QRect textrect(const Place &place) const; // without the arrow if that always shows or the text is right-aligned
 
 private:
     struct Look {
@@ -108,7 +105,7 @@ private:
         std::array<int, BandCount> heights{};
         int width = 0;
         int split = 0;
-        int gutter = 0;   // of the rows' numbers
+        int gutter = 0;   // for the row numbers
         int spread = 100; // percent of the designed heights
     };
 
@@ -118,7 +115,7 @@ private:
     void fit() const;
     std::vector<Place *> order(int &used) const;
     void share(const std::vector<Place *> &cells, int spare) const;
-    int widthof(const Place &cell) const; // at least
+    int widthof(const Place &cell) const; // before its share of the spare width
     bool istyped(const QString &column) const;
     const Looks &looks(Band band, int row) const;
     Look look(const Place &place, int row) const;
@@ -129,15 +126,15 @@ private:
     void paintline(QPainter &painter, const Place &place, int penwidth, QPoint corner) const;
 
     const GridCore &grid_;
-    int least_ = 0, room_ = 0, view_ = 0;
+    int least_ = 0, room_ = 0, view_ = 0; // as given to setwidth(), setheight() and fitto()
     bool numbered_ = false, held_ = false;
     QStringList staying_; // the columns before the split
-    // Pixels by the names of cells: what their contents need, have asked for since, and their share of the spare.
+    // Pixels by cell name: what the contents need, what they have asked for since, and the share of the spare width.
     QHash<QString, int> needed_;
     mutable QHash<QString, int> asked_, shares_;
-    mutable int given_ = 0; // of the spare, to all of them
-    // Limits for that: while somebody enters rows, the cells behind stay where the hand has seen them, and no other
-    // column takes what one has lost that the user has drawn narrower.
+    mutable int given_ = 0; // the spare width given out in total
+    // Limits for given_: cells to the right must not move while the user enters rows, and width that the user takes
+    // from one column goes to no other.
     int limit_ = INT_MAX, drawnlimit_ = INT_MAX;
     mutable std::optional<Layout> layout_;
     mutable std::vector<QFont> fonts_;

@@ -1,11 +1,11 @@
-// How the columns of the grid style fit the view and what they show.
+// Fits the columns in grid style to the view and to their contents.
 
 #include "platform/gridview/gridsheet.h"
 
 namespace
 {
 constexpr int gutterwidth = 34; // four digits
-constexpr int most = 3;         // times its own width that a column stretches to
+constexpr int most = 3;         // a column stretches to this many times its own width
 
 bool iscell(const GridSheet::Place &place)
 {
@@ -14,19 +14,19 @@ bool iscell(const GridSheet::Place &place)
 
 bool goesaside(const GridSheet::Place *cell) { return cell->object->is(Prop::Aside); }
 
-// Of the spare width, for one column; all in pixels.
+// One column's share of the spare width; all in pixels.
 struct Share {
     const GridObject *column;
-    int width, lack; // what it has by itself, and what its texts need beyond that
+    int width, lack; // its own width, and what its texts need beyond that
     bool stretches;
-    int part; // what it gets; at first what it has had before
+    int part; // what it gets; initially what it had before
 };
 
-// Pixel by pixel: to the narrowest text that is cut, then to the column that has stretched least. Together they get as
-// much as if no text were cut, where that is enough, so that the cells behind keep still.
+// Gives out the spare width pixel by pixel: to the narrowest column with cut text, then to the one stretched least. The
+// total is what columns stretch by anyway, unless cut texts need more, so that the cells to the right do not move.
 void divide(std::vector<Share> &shares, int spare)
 {
-    const auto turn = [](const Share &each) { // of the next pixel
+    const auto turn = [](const Share &each) { // the smallest gets the next pixel
         const bool cut = each.part < each.lack;
         const double stretched = each.stretches ? double(each.part) / each.width : most;
         return std::pair(!cut, cut ? each.width + each.part : stretched);
@@ -37,7 +37,7 @@ void divide(std::vector<Share> &shares, int spare)
         given += each.part;
         (each.column->is(Prop::Aside) ? aside : usual) += each.stretches ? (most - 1) * each.width : 0;
     }
-    if (!usual) // the user has sized the others, with which these share what they stretch by
+    if (!usual) // the user has sized the others, so these stretch by themselves
         usual = aside;
     for (; given < spare; given++) {
         Share &next = *std::ranges::min_element(shares, {}, turn);
@@ -84,7 +84,7 @@ bool GridSheet::widen(bool others)
 
 bool GridSheet::istyped(const QString &column) const
 {
-    const GridObject *object = grid_.definition().find(column); // null when the definition is another one by now
+    const GridObject *object = grid_.definition().find(column); // null if the definition has been replaced
     return object && !object->isfigure() && grid_.iseditable(grid_.getrow(), object->id);
 }
 
@@ -132,8 +132,8 @@ int GridSheet::widthof(const Place &cell) const
     return std::max(cell.rect.width(), grows ? needed_.value(cell.object->name) : 0);
 }
 
-// The cells from left to right. Those that may go aside do so, the last one first,
-// until the others are in sight; used is the width up to the first that is not.
+// Returns the cells from left to right. If they do not fit, those with Prop::Aside move to the far right, the last one
+// first, until the others fit; `used` is the width of those others.
 std::vector<GridSheet::Place *> GridSheet::order(int &used) const
 {
     std::vector<Place *> cells;
@@ -166,7 +166,7 @@ void GridSheet::share(const std::vector<Place *> &cells, int spare) const
         if (column.is(Prop::Fixed))
             continue;
         if (right > view_) {
-            shares_[column.name] = lack; // behind the edge there is room for all
+            shares_[column.name] = lack; // beyond the edge there is room for all
             continue;
         }
         shares.push_back({.column = &column,
@@ -205,7 +205,7 @@ void GridSheet::fit() const
         if (x <= view_ / 2 && staying_.contains(cell->object->name, Qt::CaseInsensitive))
             layout_->split = x;
     }
-    // Everything moves with the cell in which it begins, and keeps its end where that is the cell's.
+    // Every object moves with the cell in which it begins, and still ends with that cell if it did before.
     std::ranges::stable_sort(moves, {}, [](const Move &move) { return move.from.x(); });
     for (std::vector<Place> &band : layout_->places)
         for (Place &place : band) {

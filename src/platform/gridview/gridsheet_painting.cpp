@@ -73,7 +73,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     }
     look.text.prepare({}, font);
     int width = qRound(look.text.size().width());
-    // Not the heading above a column that the user has drawn narrower.
+    // Once the user has sized a column, only its figures ask for more width.
     const bool asks = place.column && (place.figure || !place.column->is(Prop::Fixed));
     if (asks && (width >= rect.width() || shares_.value(place.column->name))) {
         const int beside = place.hasarrow ? arrowwidth : place.rect.width() - rect.width();
@@ -86,7 +86,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
         look.text.prepare({}, font);
         width = qRound(look.text.size().width());
     }
-    // The same places as in a line edit of that size, see CellEditor.
+    // The same position as in a line edit of that size, see CellEditor.
     const int gap = paddingof(rect, width);
     const int x = place.alignment == 1 ? rect.right() + 1 - gap - width
         : place.alignment == 2         ? rect.left() + (rect.width() - width) / 2
@@ -96,8 +96,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
 
 // --- painting ---------------------------------------------------------------------
 
-// What the cells stand on. A colour that all of them have, such as that of a stripe, goes on
-// behind the last one.
+// The background of a row. A colour that all its cells share, such as that of a stripe, continues after the last one.
 QColor GridSheet::groundof(const Row &row, const Looks &looks)
 {
     if (row.marked)
@@ -149,7 +148,7 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
         if (ink != look.ink)
             painter.setPen(ink = look.ink);
         const int begin = look.at.x(), end = begin + qRound(look.text.size().width());
-        const bool split = row.corner.x() + row.left > 0; // there "1.5L" would read "5L" behind a name
+        const bool split = row.corner.x() + row.left > 0; // right of the split, a cut "1.5L" would read as "5L"
         if (place.figure ? begin >= row.left && end <= row.right : begin >= row.left || !split) {
             painter.drawStaticText(row.corner + look.at, look.text);
             continue;
@@ -179,7 +178,7 @@ void GridSheet::paintgutter(QPainter &painter, const Row &row) const
     painter.drawText(rect, Qt::AlignCenter, QString::number(row.row));
 }
 
-// What is more than a text: boxes around fields, ticks, buttons, arrows.
+// Paints all but text: frames of fields, check boxes, buttons, arrows.
 void GridSheet::paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const
 {
     const GridObject &object = *place.object;
@@ -237,7 +236,7 @@ void GridSheet::paintrules(QPainter &painter, int x, int top, int bottom) const
     if (const int gutter = layout().gutter)
         lines.append({x + gutter, top, x + gutter, bottom});
     for (const Place &place : places(Detail)) {
-        if (place.object->type == GridObject::Text) // lies over a cell
+        if (place.object->type == GridObject::Text) // is on top of a cell
             continue;
         const int right = x + place.rect.right() + 1;
         lines.append({right, top, right, bottom});

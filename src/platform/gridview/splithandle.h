@@ -4,8 +4,8 @@
 
 #include <functional>
 
-// The grip by which the user moves the split of a grid. It stands before the scroll bar and
-// is as wide as the columns that stay, so that the bar lies below those that it moves.
+// The grip with which the user moves the split of a grid. It is left of the scroll bar and as wide as the columns that
+// stay in place, so that the bar is below the columns that it scrolls.
 class SplitHandle : public QWidget
 {
 public:

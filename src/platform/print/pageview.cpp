@@ -7,7 +7,7 @@
 #include <QPainter>
 #include <QScrollBar>
 
-static constexpr int around = 16; // the sheet
+static constexpr int around = 16; // pixels around the sheet
 
 PageView::PageView(Grid &grid) : QAbstractScrollArea(grid.widget()), grid_(grid)
 {
@@ -86,7 +86,7 @@ void PageView::paintEvent(QPaintEvent *)
     printout().paint(painter, page());
 }
 
-// Whether there is nothing left to scroll in that direction, and another page instead.
+// Turns the page if nothing is left to scroll in that direction. Returns false if it does not.
 bool PageView::turnatend(int direction)
 {
     QScrollBar &bar = *verticalScrollBar();
@@ -117,7 +117,7 @@ void PageView::keyPressEvent(QKeyEvent *event)
     }
     QAbstractScrollArea::keyPressEvent(event);
     if (event->key() != Qt::Key_Escape)
-        event->accept(); // else the rows below would get it
+        event->accept(); // otherwise the grid underneath gets it
 }
 
 void PageView::wheelEvent(QWheelEvent *event)

@@ -36,5 +36,5 @@ private:
     Grid &grid_;
     mutable std::optional<Printout> printout_;
     int page_ = 1, zoom_ = 0;
-    int wheeled_ = 0; // beyond the end of the page; a touchpad tells of many small steps
+    int wheeled_ = 0; // beyond the end of the page; a touchpad sends many small steps
 };

@@ -69,7 +69,7 @@ private:
             page.firstrow = row;
     }
 
-    // The outermost group that begins with the row; their number when none does.
+    // Returns the outermost group that begins with the row, or the number of groups if none does.
     qsizetype firstnewgroup(int row)
     {
         qsizetype first = groups_.size();
@@ -98,7 +98,7 @@ private:
         add(band, row);
     }
 
-    // With the headers of so many groups, which go on.
+    // Repeats the headers of the first `continued` groups.
     void beginpage(int row, qsizetype continued)
     {
         pages_.append(Page());
@@ -122,9 +122,9 @@ private:
     const GridCore &grid_;
     const Definition &definition_;
     QList<GridGroup> groups_; // the outermost first
-    QList<int> begun_;        // of each, the row
+    QList<int> begun_;        // the row with which each group has begun
     QList<QStringList> keys_;
-    QHash<QString, int> needs_; // of a band: down to its lowest object
+    QHash<QString, int> needs_; // height of each band down to its lowest object
     QList<Page> pages_;
     int bottom_, top_ = 0, y_ = 0;
 };

@@ -5,7 +5,7 @@
 // One band on a page.
 struct PagePart {
     QString band;
-    int row; // that its expressions see
+    int row; // the row that its expressions see
     int y;   // layout units from the upper margin
 };
 
@@ -14,20 +14,19 @@ struct Page {
     int firstrow = 0, lastrow = 0; // 0 on a page without rows
 };
 
-// Lays the bands of a grid onto pages of that height; there is at least one.
+// Lays out the bands of a grid on pages of this height. Returns at least one page.
 //
-// The header stands on top of every page, the footer at its bottom. A group begins where
-// its value differs from the row before, and its header is repeated on each page that it
-// goes on to. The summary follows the last row and its trailers; only the trailer of an
-// outermost group that begins pages comes behind it, since that is the foot of the form.
-// A page takes at least one row, however high.
+// The header is at the top of every page, the footer at the bottom. A group begins where its value differs from the row
+// before, and its header is repeated on each page on which it continues. The summary follows the last row and its
+// trailers; only the trailer of an outermost group that begins new pages comes after it, since that is the foot of the
+// form. A page takes at least one row, however high.
 QList<Page> paginate(const GridCore &grid, int height);
 
-// The last row to print. A new one at the end of a table, into which nobody has typed,
-// is only a place to type. A grid whose window fills such rows says print.newrow=yes.
+// The last row to print. A new row at the end of a table, into which nothing was typed, is not printed, unless
+// print.newrow=yes says that the window fills in such rows.
 int lastprintedrow(const GridCore &grid);
 
-// What a page needs for so many rows and one of every other band.
+// The height of a page with this many rows and one of every other band.
 int pageheightfor(const Definition &definition, int rows);
 
-bool isprinted(const GridObject &object); // on some row at least
+bool isprinted(const GridObject &object); // on at least one row

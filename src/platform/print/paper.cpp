@@ -18,7 +18,7 @@ void setpaper(Window *window, QSizeF millimetres)
 
 QSizeF paperof(const Window *window) { return window ? window->property(paperproperty).toSizeF() : QSizeF(); }
 
-// To the right edge of the last thing printed, in millimetres.
+// The width up to the rightmost printed object, in millimetres.
 static double widthof(const Definition &definition)
 {
     Decimal right = 1;

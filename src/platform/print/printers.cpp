@@ -1,5 +1,4 @@
-// Speaks to CUPS itself. QPrinter does not look at the answer of the print server, so a
-// job that was refused would count as printed.
+// Talks to CUPS directly: with QPrinter, which ignores the print server's answer, a refused job counts as printed.
 
 #include "platform/print/printers.h"
 
@@ -24,11 +23,11 @@ using Abilities = std::unique_ptr<cups_dinfo_t, decltype([](cups_dinfo_t *info) 
 
 enum class Server { Answers, Silent, Absent };
 
-// Libcups would wait minutes for a print server that takes the call and says nothing. Any answer
-// will do, a refusal too. The call is not encrypted, since a handshake has no end of its own.
+// By default libcups waits for minutes if a print server accepts the connection and stays silent. Any answer will do,
+// even a refusal. The connection is not encrypted, since a handshake has no timeout of its own.
 Server callserver()
 {
-    static QDeadlineTimer silence; // a print asks several times, and waits once
+    static QDeadlineTimer silence; // a print calls this several times, but waits only once
     if (!silence.hasExpired())
         return Server::Silent;
     const QDeadlineTimer patience(serverpatience);
@@ -42,14 +41,14 @@ Server callserver()
     return Server::Silent;
 }
 
-Queue queueof(const QString &printer) // null for one that is not there
+Queue queueof(const QString &printer) // null if there is no such printer
 {
     if (callserver() != Server::Answers)
         return nullptr;
     return Queue(cupsGetNamedDest(CUPS_HTTP_DEFAULT, printer.isEmpty() ? nullptr : printer.toUtf8().data(), nullptr));
 }
 
-// By its standard name, such as iso_a4_210x297mm, or by its size.
+// Returns the standard name, such as iso_a4_210x297mm, or one made of the size.
 QByteArray medianame(const QPageSize &paper)
 {
     const QSizeF size = paper.size(QPageSize::Millimeter);
@@ -99,15 +98,14 @@ QString sendtoprinter(const QString &printer, const QString &title, const PageLa
         return u"打印服务器没有应答，没有打印！"_s;
     if (!queue)
         return u"找不到打印机“%1”！\n请检查打印机，或在“预览”的“设置”中另选一台。"_s.arg(printer);
-    // It would take the job, and print it whenever somebody lets it go on.
+    // A paused printer accepts the job, and prints it whenever it is resumed.
     if (qstrcmp(cupsGetOption("printer-state", queue->num_options, queue->options), "5") == 0)
         return u"打印机“%1”已暂停，没有打印！"_s.arg(printer);
     const auto refusal = [&] {
         return u"打印机“%1”没有接受打印：\n%2"_s.arg(printer, QString::fromUtf8(cupsLastErrorString()));
     };
 
-    // What the user has set for the queue holds, but for the sheet. A page that lies across
-    // is turned by the print server.
+    // The user's settings for the queue apply, except for the paper. The print server turns landscape pages.
     const auto set = [&](const char *name, const char *value) {
         queue->num_options = cupsAddOption(name, value, queue->num_options, &queue->options);
     };

@@ -9,14 +9,14 @@ struct PageLayout;
 // default printer.
 inline const QString pdfprinter = QStringLiteral("PDF");
 
-// A print server that says nothing for so many milliseconds is given up.
+// A print server is given up after this many milliseconds of silence.
 inline int serverpatience = 3000;
 
 QStringList printers();
-QString defaultprinter(); // PDF when there is no other, "" when the print server says nothing
+QString defaultprinter(); // PDF if there is no other, "" if the print server does not answer
 QPageSize printerpaper(const QString &printer);
 
-// Hands a PDF to the queue of a printer: "", or why it was not taken.
+// Sends a PDF to the queue of a printer. Returns "", or the reason if it was refused.
 [[nodiscard]] QString sendtoprinter(const QString &printer, const QString &title, const PageLayout &layout,
                                     const QByteArray &pdf);
 

@@ -18,7 +18,7 @@ constexpr double padding = 3; // left and right of a text
 double xpixels(double units) { return units * pixelspermm / xunitspermm; }
 double ypixels(double units) { return units * pixelspermm / yunitspermm; }
 
-// Most printers have black only, and would make a faint grey of a light colour.
+// Most printers have only black, and print light colours as a faint grey.
 QColor ink(int colour)
 {
     constexpr int lightest = 100; // of 255
@@ -47,15 +47,15 @@ Printout::Place Printout::place(const GridObject &object) const
     place.font = makefont(object.text(Prop::FontFace), units(Prop::FontHeight), units(Prop::FontWeight));
     place.font.setItalic(object.is(Prop::FontItalic));
     place.font.setUnderline(object.is(Prop::FontUnderline));
-    place.font.setHintingPreference(QFont::PreferNoHinting); // as wide in every zoom
-    // Shaping would give digits behind Latin letters other glyphs, which a PDF cannot tell as text.
+    place.font.setHintingPreference(QFont::PreferNoHinting); // the same width at every zoom
+    // With shaping, digits after Latin letters get other glyphs, which cannot be found as text in a PDF.
     place.font.setStyleStrategy(QFont::PreferNoShaping);
 
     const bool ticked = object.text(Prop::EditStyle) == "checkbox"_L1;
     place.alignment = ticked ? 2 : object.haslist() ? 0 : units(Prop::Alignment);
     place.isfigure = object.isfigure();
 
-    // In grid style cells, headings and totals fill their band and meet their neighbours.
+    // In grid style, cells, headings and totals fill their band and meet their neighbours.
     const Definition &definition = grid_.definition();
     place.framed = object.is(Prop::Border);
     if (const int band = definition.bandheight(object.band);
@@ -117,7 +117,7 @@ void Printout::paint(QPainter &painter, int page) const
     for (const auto &[box, colour] : content.fills)
         painter.fillRect(box, colour);
     for (const auto &[thickness, lines] : content.rules.asKeyValueRange()) {
-        // Unlike a new painter's pen, which Qt would take for set and leave a hairline in a PDF.
+        // Must differ from a new painter's pen, or Qt does not set it and a PDF gets hairlines.
         painter.setPen(QPen(Qt::black, thickness, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
         painter.drawLines(lines);
     }

@@ -11,10 +11,10 @@
 
 class Grid;
 
-// The pages of a grid, as preview, file and printer show them. It holds until the grid's
-// definition or rows change. Making it only breaks the pages; each is filled when asked for.
+// The pages of a grid, as preview, file and printer show them. Valid until the grid's definition or rows change. The
+// constructor only finds the page breaks; a page is filled when asked for.
 //
-// Pages count from 1. Places are pixels from the corner of the margins, before the zoom.
+// Pages are numbered from 1. Positions are pixels from the top left corner inside the margins, before the zoom.
 class Printout
 {
 public:
@@ -39,15 +39,14 @@ public:
 
     void paint(QPainter &painter, int page) const; // the whole sheet, from the painter's origin
 
-    // All pages. The function hears of each before it is painted; its false ends the work,
-    // and the answer is empty.
+    // All pages. `goon` is called before each page; if it returns false, the work ends and the result is empty.
     QByteArray pdf(const QString &title, const std::function<bool(int page)> &goon = {}) const;
 
 private:
-    // What is the same on all rows.
+    // What is the same for all rows.
     struct Place {
         const GridObject *object;
-        QRectF box; // in its band; of a line from its beginning to its end
+        QRectF box; // in its band; for a line, from its beginning to its end
         QFont font = {};
         int alignment = 0;
         bool isfigure = false, framed = false;

@@ -5,8 +5,8 @@
 #include <QPainter>
 #include <QTextLayout>
 
-// In parts of the font's size: from one line to the next, and from the middle of a line
-// down to where its letters stand. The font's own metrics leave room for far higher scripts.
+// As fractions of the font size: the distance between lines, and that from the middle of a line down to its baseline.
+// The font's own metrics leave room for much taller scripts.
 static constexpr double linespacing = 1.15, baseline = 0.38;
 
 TextFit::TextFit(const QString &text, const QFont &font, QSizeF box, bool isfigure) : size_(font.pixelSize())
@@ -21,14 +21,14 @@ TextFit::TextFit(const QString &text, const QFont &font, QSizeF box, bool isfigu
         if (isfigure || scale_ >= (oneline ? 0.7 : 0.88))
             return;
     }
-    for (const double scale : {1., 0.85, 0.7, 0.66}) { // at the last a usual row holds three lines
+    for (const double scale : {1., 0.85, 0.7, 0.66}) { // at the last one a usual row holds three lines
         scale_ = scale;
         if (wrap(plain, font, box / scale))
             return;
     }
 }
 
-// False when the last line had to be shortened.
+// Returns false if the last line had to be shortened.
 bool TextFit::wrap(const QString &text, const QFont &font, QSizeF box)
 {
     const QFontMetricsF metrics(font);

@@ -6,19 +6,18 @@
 
 class QPainter;
 
-// How a text gets into its box on paper.
+// Fits a text into its box on paper.
 //
-// A figure stays on one line and becomes as small as it must: it is never cut. Any other
-// text shrinks a little, takes further lines where the box is high enough, and only then
-// ends in "…".
+// A figure stays on one line and shrinks as far as necessary: it is never cut off. Any other text shrinks a little,
+// takes more lines if the box is high enough, and only then has its middle replaced by "…".
 class TextFit
 {
 public:
     TextFit(const QString &text, const QFont &font, QSizeF box, bool isfigure);
 
-    QString text() const; // what is left of it
+    QString text() const; // what is shown of it
     double scale() const { return scale_; }
-    // Halfway down the box, with the painter's pen and font; 0 left, 1 right, 2 centre.
+    // Vertically centred in the box, with the painter's pen and font. Alignment: 0 left, 1 right, 2 centre.
     void draw(QPainter &painter, const QRectF &box, int alignment) const;
 
 private:

@@ -29,7 +29,7 @@ QStringList events;
 
 std::string happened() { return std::exchange(events, {}).join(' ').toStdString(); }
 
-// A control that tells its events, with what it shows at that moment.
+// A control that records its events with the text that it shows at that moment.
 template <class Base> struct Telling : Base {
     using Base::Base;
     int clicked() override { return tell("clicked"); }
@@ -93,7 +93,7 @@ TEST_F(Controls, AreClickedOncePerPress)
     click(form->st_1);
     EXPECT_TRUE(form->cb_1.widget()->hasFocus());
     click(form->cbx_1, 20);
-    doubleclick(form->cbx_1, 20, 36); // means it once
+    doubleclick(form->cbx_1, 20, 36); // counts as one click
     clickagain();
     EXPECT_EQ(happened(), "clicked:用户： on off");
 }
@@ -110,7 +110,7 @@ TEST_F(Controls, RadioButtonsExcludeOneAnotherInTheirBox)
     EXPECT_TRUE(outside.checked());
 }
 
-TEST_F(Controls, EditsTellWhatTheUserTypes)
+TEST_F(Controls, EditsReportWhatTheUserTypes)
 {
     form->sle_1.settext("a");
     type(form->sle_1, "b");
@@ -141,7 +141,7 @@ TEST_F(Controls, EditsKeepTheirTextWhenThereIsNoneToPaste)
     for (Control *edit : std::initializer_list<Control *>{&form->sle_1, &mle_1, &rte_1}) {
         edit->settext("0.85");
         press(*edit, 'A', 2);
-        QGuiApplication::clipboard()->setMimeData(new QMimeData); // as when the program that had copied has ended
+        QGuiApplication::clipboard()->setMimeData(new QMimeData); // as when the program that copied has quit
         press(*edit, 'V', 2);
         EXPECT_EQ(edit->text(), "0.85");
         QGuiApplication::clipboard()->setText("0.9");
@@ -159,7 +159,7 @@ TEST_F(Controls, ALineIsPastedWithoutItsEnd)
     QGuiApplication::clipboard()->setText("a\nb");
     press(form->sle_1, 'A', 2);
     press(form->sle_1, 'V', 2);
-    type(form->sle_1, " c"); // an inner one would take the blank away, too
+    type(form->sle_1, " c"); // the space stays, since no line break is left to trim
     EXPECT_EQ(form->sle_1.text(), "a b c");
 }
 
@@ -195,7 +195,7 @@ TEST_F(Controls, MasksTakeNumbersAndDates)
     }
 }
 
-TEST_F(Controls, AClickChoosesANumberOrAPartOfADate)
+TEST_F(Controls, AClickSelectsANumberOrAPartOfADate)
 {
     EditMask &em = form->em_1;
     em.setmask("yyyy年mm月dd日");
@@ -211,7 +211,7 @@ TEST_F(Controls, AClickChoosesANumberOrAPartOfADate)
         {"2026年0", "20250115", "2025年01月15日"},
         {"2026年0", "1-15", "2026年01月15日"},
         {"2026年02月", "1-15", ""},
-        {"2026年02月28", "\b\b15", "2026年02月15日"}, // one for each digit
+        {"2026年02月28", "\b\b15", "2026年02月15日"}, // one Backspace for each digit
         {"2026年02", "\b\b11", "2026年11月28日"},
         {"2026年02", "\b1\b12", "2026年12月28日"},
         {"2026年02月28", "\b\b\b\b1115", "2026年11月15日"},
@@ -220,7 +220,7 @@ TEST_F(Controls, AClickChoosesANumberOrAPartOfADate)
         [&](int x) { click(em, x, 40); }, [&](int x) { doubleclick(em, x, 40); },
         [&](int x) {
             drag(em, {x, 40}, {x + xpixtounit(4), 40});
-        }, // by a hand that trembles
+        }, // a click that slips
     };
     for (const auto &c : cases)
         for (const auto &act : acts) {
@@ -232,7 +232,7 @@ TEST_F(Controls, AClickChoosesANumberOrAPartOfADate)
     em.setmask("##0.00");
     for (const auto &act : acts) {
         em.settext("12.50");
-        for (const QString typed : {"7", "13"}) { // also where the caret stands already
+        for (const QString typed : {"7", "13"}) { // also where the caret already is
             act(40);
             type(typed);
         }
@@ -240,8 +240,8 @@ TEST_F(Controls, AClickChoosesANumberOrAPartOfADate)
     }
 }
 
-// The date that is meant, or none.
-TEST_F(Controls, DatesAreWrittenInEveryUsualWay)
+// The result is the date that the user means, or none.
+TEST_F(Controls, DatesCanBeTypedInEveryUsualWay)
 {
     const QString former = "2025年12月28日", january = "2026年01月15日";
     const struct {
@@ -263,12 +263,12 @@ TEST_F(Controls, DatesAreWrittenInEveryUsualWay)
         {"26-1-15", ""},
         {"1203", ""}, // 3 December
         {"261203", ""},
-        {"1203\r2026", "2026年12月28日"}, // once refused, it begins with the year again
+        {"1203\r2026", "2026年12月28日"}, // after a refusal typing starts with the year again
         {"1/15/2026", ""},
         {"12/5", ""},
         {"15", ""},
         {"2026-2-30", ""},
-        {"2026-12\b\b1-15", january}, // mended on the way
+        {"2026-12\b\b1-15", january}, // corrected while typing
         {"2025\b6-1-15", january},
     };
     EditMask &em = form->em_1;
@@ -331,7 +331,7 @@ TEST_F(Controls, ADateIsPastedWholeOrNotAtAll)
         }
 }
 
-TEST_F(Controls, AnAmountIsPastedAsListsShowIt)
+TEST_F(Controls, AnAmountCopiedFromAListCanBePasted)
 {
     const struct {
         const char *copied, *text;
@@ -350,7 +350,7 @@ TEST_F(Controls, AnAmountIsPastedAsListsShowIt)
     }
 }
 
-TEST_F(Controls, MasksCountUpAndDown)
+TEST_F(Controls, MasksStepUpAndDown)
 {
     form->em_1.setspin(true);
     form->em_1.setmask("yyyy-mm-dd");
@@ -363,7 +363,7 @@ TEST_F(Controls, MasksCountUpAndDown)
     EXPECT_EQ(happened(), "changed:2004-02-29");
 }
 
-TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
+TEST_F(Controls, ListsReportEveryChoiceOfTheUser)
 {
     auto *box = static_cast<QComboBox *>(form->ddlb_1.widget());
     EXPECT_EQ(form->ddlb_1.selectitem(2), 2);
@@ -423,21 +423,21 @@ TEST_F(Controls, ListsTellEveryChoiceOfTheUser)
     }
 
     theme::apply();
-    doubleclick(form->ddlb_1, 20, 36); // means it once
+    doubleclick(form->ddlb_1, 20, 36); // counts as one click
     EXPECT_TRUE(box->view()->isVisible());
     clickagain(2000);
     EXPECT_FALSE(box->view()->isVisible());
 }
 
-// As the password below the list of users.
-TEST_F(Controls, BelowAListCanBeClickedCloseBehindAChoice)
+// Such as the password below the list of users.
+TEST_F(Controls, BelowAListCanBeClickedRightAfterAChoice)
 {
     form->ddlb_1.setpos(0, 310);
     QWidget *window = form->widget()->window();
-    for (const int moved : {0, 60}) { // by the desktop, meanwhile
+    for (const int moved : {0, 60}) { // pixels by which the desktop moves the window
         form->sle_1.settext("");
         press(form->ddlb_1, F4Key);
-        click(form->sle_1); // the entry over it
+        click(form->sle_1); // hits the entry that covers it
         clickagain(300);
         window->move(window->pos() + QPoint(0, moved));
         type("7");
@@ -445,7 +445,7 @@ TEST_F(Controls, BelowAListCanBeClickedCloseBehindAChoice)
     }
 }
 
-TEST_F(Controls, OnPagesHaveThePageAndTheTabAbove)
+TEST_F(Controls, OnPagesHaveThePageAndTheTabAsParents)
 {
     Tab tab(form, {.width = 1000, .height = 800});
     TabPage first(&tab, {.text = "系统"}), second(&tab, {.text = "参数"});
@@ -473,7 +473,7 @@ TEST(Menus, ShowWhatIsVisibleAndRunIt)
     auto *command = new Command({.name = "m_bill", .text = "开单"});
     menu.additem(group);
     group->additem(command);
-    other.additem(command); // only named there
+    other.additem(command); // listed there, but still owned by the first menu
     EXPECT_EQ(command->classname(), "m_main.m_sales.m_bill");
 
     QMenuBar bar;

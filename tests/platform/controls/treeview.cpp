@@ -12,7 +12,7 @@
 
 namespace
 {
-// Tells its events with the labels of the items concerned.
+// Records its events with the labels of the items concerned.
 struct Tree : TreeView {
     using TreeView::TreeView;
 
@@ -51,7 +51,7 @@ struct Form : Window {
     Tree tv_1{this, {.width = 1000, .height = 1000, .taborder = 10}};
 };
 
-// A root level A, B, C, where B has something to open.
+// The root items A, B and C, of which B can be expanded.
 class Trees : public testing::Test
 {
 protected:
@@ -65,7 +65,7 @@ protected:
     void TearDown() override { Lifecycle::deleteall(); }
 
     std::string happened() { return std::exchange(tree->events, {}).join(' ').toStdString(); }
-    // The whole tree, level by level in brackets.
+    // The whole tree, with the children of an item in brackets after it.
     QString shape(int first)
     {
         QString text;
@@ -81,7 +81,7 @@ protected:
     QList<int> items;
 };
 
-TEST_F(Trees, AskBeforeTheSelectionMovesByAnyCause)
+TEST_F(Trees, AskBeforeTheSelectionMovesForAnyReason)
 {
     EXPECT_EQ(tree->selectitem(-1), -1);
     tree->selectitem(items[0]);
@@ -144,7 +144,7 @@ TEST_F(Trees, KeepSortedChildren)
     EXPECT_EQ(shape(), "ABC(0123)");
 }
 
-TEST_F(Trees, OfferTheirMenuToTheKeyboardAtTheCurrentItem)
+TEST_F(Trees, OpenTheirMenuAtTheCurrentItemFromTheKeyboard)
 {
     Menu menu;
     menu.additem(new MenuItem({.text = "grey", .enabled = false}));

@@ -11,8 +11,8 @@
 #include <private/qinputmethod_p.h>
 #include <qpa/qwindowsysteminterface.h>
 
-// What a person does to the grid of a window. What becomes of an edit is told by
-// the traces of the engine, which are typed on a window too.
+// What the user does to the grid of a window. The results of edits are tested by grid/gridtrace.cpp, which also types
+// into a window.
 
 namespace
 {
@@ -23,8 +23,8 @@ struct Cells : Grid {
         EXPECT_EQ(create(definition, error), 1) << error.toStdString();
     }
 
-    std::function<void(const QString &)> onevent; // told its name
-    int refusal = 0, choice = 0, stays = 0;       // the answers of itemchanged, clicked and rowfocuschanging
+    std::function<void(const QString &)> onevent; // gets the name of the event
+    int refusal = 0, choice = 0, stays = 0;       // results of itemchanged, clicked and rowfocuschanging
 
     int in(const QString &event) { return onevent ? (onevent(event), 0) : 0; }
     int editchanged(int, const Item &, const QString &) override { return in("editchanged"); }
@@ -88,7 +88,7 @@ protected:
         const Grid *grid = where == "head" ? &head : where == "lines" ? &lines : nullptr;
         return grid ? where + QString(" %1.%2").arg(grid->getrow()).arg(grid->getcolumn()).toStdString() : where;
     }
-    // Where a cell of the lines begins, in units.
+    // A point in a cell of the lines, in units.
     QPoint cell(int row, int column) const
     {
         const int height = lines.describe("grid.detail.height").toInt();
@@ -102,7 +102,7 @@ protected:
     Cells &head = window.head, &lines = window.lines;
 };
 
-// Writes its letters when it is told to finish: the plug-in for ibus on a commit, that for fcitx on a reset.
+// Writes its letters when asked to finish: on a commit, like the ibus plug-in, or on a reset, like the one for fcitx.
 class InputMethod : public QPlatformInputContext
 {
 public:
@@ -169,7 +169,7 @@ TEST_F(GridView, ShowsNoPartOfANumber)
     EXPECT_GT(unittoxpix(width()), lines.widget()->fontMetrics().horizontalAdvance("123456789012.50"));
     EXPECT_EQ(lines.describe("amount.width"), "200");
 
-    // The edge of the grid runs through it: other digits look the same.
+    // The edge of the grid cuts the number off: other digits look the same.
     lines.setwidth(lines.columnedges(2).second - 150);
     idle();
     const QImage before = lines.widget()->grab().toImage();
@@ -211,9 +211,9 @@ TEST_F(GridView, NoOtherColumnStretchesInPlaceOfOneThatWasSized)
     EXPECT_NEAR(width(), designed, 5);
 }
 
-TEST_F(GridView, AColumnThatMayGoAsideStretchesAlsoWhenTheNamesWereSized)
+TEST_F(GridView, AnAsideColumnStretchesEvenIfTheNamesWereSized)
 {
-    const auto next = [this] { // the next document, whose texts come when the room is shared already
+    const auto next = [this] { // the next document, whose texts come after the width is shared out
         lines.reset();
         lines.insertrow(0);
         idle();
@@ -228,7 +228,7 @@ TEST_F(GridView, AColumnThatMayGoAsideStretchesAlsoWhenTheNamesWereSized)
     EXPECT_GT(right - left, 250);
 }
 
-TEST_F(GridView, WhatAColumnHasLostByTheMouseGoesToNoOther)
+TEST_F(GridView, WidthTakenFromOneColumnGoesToNoOther)
 {
     const QString name = QString(60, u'货');
     const auto show = [&] {
@@ -245,7 +245,7 @@ TEST_F(GridView, WhatAColumnHasLostByTheMouseGoesToNoOther)
     EXPECT_EQ(show(), before);
 }
 
-TEST_F(GridView, AColumnOfFiguresMayBeDrawnNarrowerThanItsHeading)
+TEST_F(GridView, AColumnOfFiguresCanBeMadeNarrowerThanItsHeading)
 {
     lines.modify("amount.width=200 amount.fixed=yes amount_t.text='数量（含赠送的）'");
     idle();
@@ -257,9 +257,9 @@ TEST_F(GridView, AColumnOfFiguresMayBeDrawnNarrowerThanItsHeading)
     EXPECT_NEAR(width(), 73, 5) << "drawn shut, it stays so";
 }
 
-TEST_F(GridView, AStretchedColumnKeepsWhatItsOwnTextsNeed)
+TEST_F(GridView, AStretchedColumnKeepsTheWidthThatItsTextsNeed)
 {
-    auto &other = *new Document; // whose first rows come before it is painted
+    auto &other = *new Document; // its first rows are there before it is painted
     other.lines.modify("kind.width=200 kind.stretch=yes kind.initial=a kind.values='KH001 KH002 KH~ta'"
                        " product.width=200 product_t.text='KH001 KH002 KH003 KH004 KH005 KH006'");
     openwindow(other);
@@ -268,9 +268,9 @@ TEST_F(GridView, AStretchedColumnKeepsWhatItsOwnTextsNeed)
     EXPECT_GT(unittoxpix(right - left), other.lines.widget()->fontMetrics().horizontalAdvance("KH001 KH002 KH"));
 }
 
-TEST_F(GridView, CellsKeepStillForATextThatComesWithAPick)
+TEST_F(GridView, CellsStayInPlaceWhenAChoiceFillsInText)
 {
-    auto &other = *new Document; // the column stretches to three times its width, and room is left behind the last
+    auto &other = *new Document; // the column stretches to three times its width, and room is left after the last
     other.lines.modify("product.width=150 product.stretch=yes product.tabsequence=0");
     other.lines.setvscrollbar(true);
     openwindow(other);
@@ -303,7 +303,7 @@ TEST_F(GridView, ADoubleClickOnAListChoosesOnceInADialogToo)
     openwindow(*new Document(WindowType::Response));
 }
 
-TEST_F(GridView, ColumnsKeepStillWhenTheFirstRowGoes)
+TEST_F(GridView, ColumnsStayInPlaceWhenTheFirstRowIsDeleted)
 {
     lines.reset();
     for (const int length : {30, 3, 3})
@@ -345,7 +345,7 @@ TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
         lines.modify(QString("grid.horizontalscrollposition=%1").arg(units));
         idle();
     };
-    const auto staying = [&] { // the columns that are all there at the far end
+    const auto staying = [&] { // the columns fully visible at the far end
         scroll(9999);
         QString columns;
         for (int column = 1; column <= 4; column++)
@@ -356,7 +356,7 @@ TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
     const int split = lines.columnedges(2).second;
     const auto picture = [&] { return lines.widget()->grab({0, 0, unittoxpix(split) - 1, 150}).toImage(); };
 
-    // Neither the cells nor the editor that go behind them show there.
+    // Cells and an editor that scroll behind these columns do not show there.
     clickcell(1, 3);
     type(lines, "7");
     const QImage before = picture();
@@ -378,7 +378,7 @@ TEST_F(GridView, ColumnsBeforeTheSplitStayInPlace)
     EXPECT_GE(lines.listplace().x(), lines.widget()->mapToGlobal(QPoint(unittoxpix(split), 0)).x());
     press(lines, EscapeKey);
 
-    // What is left of a text does not pass for all of it.
+    // The rest of a text that is cut off must not look like the whole.
     const auto cut = [&](const QString &text) {
         lines.setitem(3, "size", text);
         scroll(xpixtounit(7));
@@ -413,7 +413,7 @@ TEST_F(GridView, StripesReachTheEdge)
     EXPECT_EQ(colour(3, edge), "#ffffff") << "a cell of its own colour makes no stripe";
 }
 
-TEST_F(GridView, TextStandsStillWhenItsCellIsEntered)
+TEST_F(GridView, TextDoesNotMoveWhenItsCellIsEntered)
 {
     lines.modify("grid.readonly=yes"); // without a caret
     for (int column = 1; column <= 2; column++) {
@@ -438,7 +438,7 @@ TEST_F(GridView, ARefusedTextKeepsTheFocus)
     };
     for (const auto &leave : departures) {
         Answers answers{1};
-        type("yz"); // in the place of what was refused
+        type("yz"); // replaces the refused text
         leave();
         idle();
         EXPECT_EQ(answers.texts, QStringList("输入的内容不正确：yz"));
@@ -447,7 +447,7 @@ TEST_F(GridView, ARefusedTextKeepsTheFocus)
     }
     EXPECT_EQ(happened(), "");
 
-    // In another window nothing hinders, and the text waits.
+    // The user can go on in another window, and the text waits.
     Form &other = form();
     EXPECT_EQ(focused(), "b");
     window.bringtotop();
@@ -475,7 +475,7 @@ TEST_F(GridView, ARefusedTextKeepsTheFocus)
     EXPECT_EQ(happened(), "7\n20\n30") << "and not minded where all is given up";
 }
 
-// Menu bars and sheets give it to the widget that had it before.
+// Menu bars and sheets return the focus to the widget that had it.
 TEST_F(GridView, TakesTheFocusBack)
 {
     clickcell(2, 2);
@@ -491,7 +491,7 @@ TEST_F(GridView, TakesTheFocusBack)
     EXPECT_EQ(place(), "after");
 }
 
-TEST_F(GridView, StrokesTypedAheadLandInTheirCells)
+TEST_F(GridView, KeysTypedAheadLandInTheirCells)
 {
     clickcell(2, 1);
     typeahead(lines, "P\t5\t \t丙\tQ\t6\t");
@@ -537,8 +537,8 @@ itemfocuschanged(2, product))");
     EXPECT_EQ(::rows(lines, "kind"), "b\nnull\nnull");
 }
 
-// To the desktop it still lies there when the program is behind.
-TEST_F(GridView, AClickGoesThroughAListThatTheKeysBeforeItClose)
+// For the desktop the list is still open while the program catches up.
+TEST_F(GridView, AClickGoesThroughAListThatEarlierKeysClose)
 {
     clickcell(1, 4);
     press(lines, F4Key);
@@ -565,7 +565,7 @@ TEST_F(GridView, AnExceptionInAnEventIsShownOnce)
     EXPECT_EQ(lines.getrow(), 3);
 }
 
-TEST_F(GridView, WhatIsTypedBehindAClickBeginsAnew)
+TEST_F(GridView, TypingAfterAClickReplacesTheText)
 {
     lines.modify("kind.ddlb.allowedit=yes kind.values='7\t7/8\t8'");
     clickcell(1, 4);
@@ -622,7 +622,7 @@ TEST_F(GridView, TheMouseTicksSizesDragsAndPresses)
     EXPECT_EQ(happened(), "pay1");
 }
 
-// Cells of one product: code, name, price, a count that follows, a depot.
+// Cells of a product: code, name, price, a total that takes no text, a depot.
 class Clicks : public GridView
 {
 protected:
@@ -658,7 +658,7 @@ protected:
         return ::rows(lines, "code name price total depot").split('\n').value(number - 1).toStdString();
     }
     void tremble(int row, int column) { drag(lines, cell(row, column), cell(row, column) + QPoint(xpixtounit(3), 0)); }
-    // From one side of the second digit to the other.
+    // Selects the second digit with the mouse.
     void dragadigit(int row, int column)
     {
         clickcell(row, column);
@@ -676,7 +676,7 @@ protected:
     QScrollBar &bar() const { return *static_cast<QAbstractScrollArea *>(lines.widget())->verticalScrollBar(); }
 };
 
-TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
+TEST_F(Clicks, DecideWhereTypedTextGoes)
 {
     const struct {
         const char *name;
@@ -742,16 +742,16 @@ TEST_F(Clicks, WhatIsTypedBelongsToWhatWasPointedAt)
     EXPECT_EQ(row(4), "6901 null null null null") << "an empty row begins";
 }
 
-// The list of a cell lies over the next one, which a quick hand may mean by a click close behind its choice.
-TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
+// A cell's list covers the next cell, which a quick user may mean by a click right after the choice.
+TEST_F(Clicks, RightAfterAChoiceWaitForTheNextKey)
 {
     const struct {
         const char *name;
-        std::vector<int> pauses; // before each of them, in milliseconds
+        std::vector<int> pauses; // before each click after the choice, in milliseconds
         QString keys, stored;
         int pace = 200; // of the keys
-        QString typed = {}; // before the choice, and how long
-        int choice = 2000;
+        QString typed = {}; // before the choice
+        int choice = 2000;  // pause before it
     } cases[] = {
         {"a double click", {200}, "6\t", "c\nb\nb"},
         {"the cell below", {300}, "6\t", "a\nc\nb"},
@@ -779,8 +779,7 @@ TEST_F(Clicks, CloseBehindAChoiceWaitForTheNextKey)
     }
 }
 
-// After a click on nothing.
-TEST_F(Clicks, ThenACellTakesWhatIsTypedAgain)
+TEST_F(Clicks, OnNothingStopTypingUntilACellIsChosenAgain)
 {
     const struct {
         const char *name;
@@ -828,7 +827,7 @@ TEST_F(Clicks, ScrollNothing)
     doubleclickcell(last, 3);
     EXPECT_EQ(opened, 1);
 
-    // A notice that takes room below does not lead back to a cell that a click leaves.
+    // A notice that takes room below does not scroll back to a cell that a click is leaving.
     clickcell(last, 3);
     type("7");
     lines.onevent = [&](const QString &event) {
@@ -839,14 +838,14 @@ TEST_F(Clicks, ScrollNothing)
     lines.onevent = nullptr;
     EXPECT_EQ(bar().value(), 0) << "the next click is aimed already";
 
-    // Nor to one that the wheel has left.
+    // Nor to one that the user has scrolled away from.
     bar().setValue(20);
     idle();
     lines.setheight(lines.height() - 2 * height);
     idle();
     EXPECT_EQ(bar().value(), 20);
 
-    // Nor do rows move for one that goes at the end, or is taken out for a moment.
+    // Nor do rows move when one at the end is deleted.
     lines.moveto(lines.rowcount() - 1, 3);
     bar().setValue(bar().maximum());
     idle();
@@ -859,8 +858,8 @@ TEST_F(Clicks, ScrollNothing)
     EXPECT_EQ(bar().maximum(), end - 1) << "whoever scrolls sees no room below";
 }
 
-// What the first of two quick clicks stores may bring a notice that takes the place of the cell.
-TEST_F(Clicks, BothBelongToTheCellThatTheFirstHits)
+// Storing text at the first of two quick clicks may show a notice where the cell was.
+TEST_F(Clicks, OfOneDoubleClickGoToTheSameCell)
 {
     addrows(40);
     const int height = lines.describe("grid.detail.height").toInt();
@@ -869,7 +868,7 @@ TEST_F(Clicks, BothBelongToTheCellThatTheFirstHits)
     type("8");
     lines.onevent = [&](const QString &event) {
         if (event == "itemchanged")
-            lines.setheight(lines.height() - 2 * height); // the totals stand there then
+            lines.setheight(lines.height() - 2 * height); // puts the totals where the cell was
     };
     doubleclickcell(4, 3);
     EXPECT_EQ(place(), "lines 4.3");
@@ -879,7 +878,7 @@ TEST_F(Clicks, BothBelongToTheCellThatTheFirstHits)
     EXPECT_EQ(row(1) + row(4), "KH001 茶 8 5 bKH001 茶 7 5 b");
 }
 
-TEST_F(Clicks, ADepotIsChosenOrTheUserReadsWhyNot)
+TEST_F(Clicks, ChooseADepotOrTheUserIsToldWhyNot)
 {
     const struct {
         const char *name;
@@ -926,9 +925,9 @@ TEST_F(Clicks, ADepotIsChosenOrTheUserReadsWhyNot)
     }
 }
 
-TEST_F(Clicks, LettersAroundABlankLeaveItsTick)
+TEST_F(Clicks, ASpaceTicksEvenBetweenLetters)
 {
-    clickcell(1, 6); // ticks, too
+    clickcell(1, 6); // the click ticks the cell, too
     type("a b");
     EXPECT_EQ(rows(lines, "sel"), "0\nnull\nnull");
 }
@@ -947,7 +946,7 @@ TEST_F(GridView, ComposedTextBelongsToTheCellItWasTypedIn)
     EXPECT_EQ(::rows(lines, "product"), "扳手\n扳手\n货3");
 }
 
-TEST_F(GridView, TheCandidatesOfAnInputMethodStandAtTheCell)
+TEST_F(GridView, TheCandidatesOfAnInputMethodAppearAtTheCell)
 {
     const auto place = [] { return QGuiApplication::inputMethod()->inputItemTransform().map(QPoint()); };
     clickcell(1, 2);
@@ -987,7 +986,7 @@ TEST_F(GridView, ComposedTextIsWrittenOnce)
 TEST_F(GridView, PastedTextBecomesAValue)
 {
     clickcell(1, 2);
-    setclipboardtext("12.5\u200b\r\n"); // with a sign that nobody sees
+    setclipboardtext("12.5\u200b\r\n"); // with an invisible character
     press(lines, 'V', 2);
     press(lines, TabKey);
     EXPECT_EQ(amounts(), "12.5\n20\n30");
@@ -1008,17 +1007,17 @@ TEST_F(GridView, PastedTextBecomesAValue)
     lines.canceledit();
 }
 
-TEST_F(GridView, ANumberIsTypedAnewOnceItIsStored)
+TEST_F(GridView, TypingReplacesANumberOnceItIsStored)
 {
     clickcell(1, 2);
     type("12");
-    lines.accepttext(); // as a save does, from which the user comes back
+    lines.accepttext(); // as a save does, after which the user types on
     type("3\t");
     EXPECT_EQ(amounts(), "3\n20\n30");
 }
 
-// By a blank people wake the screen.
-TEST_F(GridView, ABlankReplacesNoNumber)
+// Users wake the screen with the space bar.
+TEST_F(GridView, ASpaceReplacesNoNumber)
 {
     clickcell(1, 2);
     type(" \t");
@@ -1026,13 +1025,13 @@ TEST_F(GridView, ABlankReplacesNoNumber)
 
     clickcell(1, 2);
     const Answers refused{1};
-    type("1 2\t"); // as a label that a scanner has read there
+    type("1 2\t"); // like a label read by a scanner
     EXPECT_EQ(lines.gettext(), "1 2");
     lines.canceledit();
 }
 
-// A warning comes up at every cell, and the user has typed on before it is seen.
-TEST_F(GridView, TypingGoesOnBehindAMessageBox)
+// A warning appears at every cell, and the user has typed on before seeing it.
+TEST_F(GridView, TypingGoesOnAfterAMessageBox)
 {
     int boxes = 0;
     setmessageboxhook([&](const MessageBoxCall &) { return boxes++, 1; });
@@ -1050,7 +1049,7 @@ TEST_F(GridView, TypingGoesOnBehindAMessageBox)
     EXPECT_EQ(boxes, 6);
 }
 
-// Whatever a handler does to the grid while the user types, chooses or drags.
+// A handler may do anything to the grid while the user types, chooses or drags.
 TEST_F(GridView, OutlivesWhatHandlersDoToIt)
 {
     const struct {

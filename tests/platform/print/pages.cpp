@@ -23,7 +23,7 @@ protected:
     Pages() { setprintfolder(folder.path()); }
     ~Pages() override { setprintfolder({}); }
 
-    // Every band is 100 high. A row for each letter, which is its key.
+    // Every band is 100 high. Each letter of `keys` gets a row, with the letter as its key.
     void define(const QString &keys, const QString &more = {})
     {
         QString reason;
@@ -38,7 +38,7 @@ protected:
             grid.setitem(grid.insertrow(0), 1, QString(key));
     }
 
-    // Rows by their numbers, other bands by their first letters, those of groups as capitals.
+    // What each page holds: rows by number, other bands by their first letter, in capitals for those of groups.
     QString pages(int height) const
     {
         QStringList all;
@@ -58,8 +58,8 @@ protected:
     Grid grid{&window};
 };
 
-// A print server whose only printer is called "desk". It answers whatever it is asked with the
-// printer's state and the number of a job; in state 0 it takes each call and says nothing.
+// A print server whose only printer is called "desk". It answers every request with the printer's state and the number
+// of a job; in state 0 it accepts connections and stays silent.
 class PrintServer
 {
 public:
@@ -97,7 +97,7 @@ private:
         ipp_t *request = ippNew();
         if (httpGetState(call) == HTTP_STATE_POST_RECV)
             ippRead(call, request);
-        while (httpGetState(call) == HTTP_STATE_POST_RECV && httpRead2(call, text, sizeof text) > 0) { } // the print
+        while (httpGetState(call) == HTTP_STATE_POST_RECV && httpRead2(call, text, sizeof text) > 0) { } // the PDF
 
         ipp_t *response = ippNewResponse(request);
         ippAddString(response, IPP_TAG_PRINTER, IPP_TAG_NAME, "printer-name", nullptr, "desk");
@@ -184,7 +184,7 @@ TEST_F(Pages, TakeTheWholeWidthWhateverTheSettings)
     }
 }
 
-TEST_F(Pages, CutNoFigureAndATextOnlyAtLast)
+TEST_F(Pages, CutNoFigureAndATextOnlyAsALastResort)
 {
     const QFont font = makefont("宋体", -9, 400); // 12 pixels a character
     const QString name = "清源天然饮用矿泉水";
@@ -196,7 +196,7 @@ TEST_F(Pages, CutNoFigureAndATextOnlyAtLast)
     EXPECT_EQ(TextFit(name, font, {45, 12}, false).text(), "清源…泉水");
 }
 
-TEST_F(Pages, DarkenAColourThatWouldHardlyShow)
+TEST_F(Pages, DarkenColoursThatHardlyShow)
 {
     define("a");
     const auto ink = [&](int colour) {
