@@ -36,6 +36,6 @@ template <typename T, typename U> bool operator==(const Reading<T> &reading, con
     return !reading.failed() && *reading == expected;
 }
 
-// EXPECT_SAME(actual, expected): the same type and content. Unlike with EXPECT_EQ
-// null equals null, so a table of cases may hold it.
+// EXPECT_SAME(actual, expected): the same type and content. Here null equals null, unlike with EXPECT_EQ, so a table of
+// cases may contain null.
 #define EXPECT_SAME(actual, expected) EXPECT_PRED2(identical, Value(actual), Value(expected))

@@ -102,17 +102,17 @@ int raiseevent(QObject *object, const char *event, const QList<QString> &args)
 int run(Application &application, const QString &commandline, std::function<void()> login)
 {
     QApplication::setQuitOnLastWindowClosed(false);
-    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar); // sheets put their buttons into the frame's
-    // KDE's boxes take no letter for an answer, and the file dialogs of some desktops tell letter cases apart.
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar); // maximised sheets put their buttons into ours
+    // KDE's boxes cannot be answered with a letter, and some desktops' file dialogs match patterns case-sensitively.
     QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
     theme::apply();
-    QTranslator chinese; // of what Qt shows by itself, such as the file dialog
+    QTranslator chinese; // for Qt's own texts, as in the file dialog
     if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
     LongWait::hook = showlongwait;
     const DesktopSession session;
     program = &application;
-    // Inside the event loop, since Qt forgets a quit from before it.
+    // Inside the event loop, since Qt ignores a quit from before it starts.
     QTimer::singleShot(0, qApp, [&] {
         Lifecycle::holdframe = true;
         callevent([&] { return application.open(commandline); });
@@ -128,7 +128,7 @@ int run(Application &application, const QString &commandline, std::function<void
 
 void quit(bool withclose)
 {
-    Application *closing = std::exchange(program, nullptr); // once, whatever close() itself does
+    Application *closing = std::exchange(program, nullptr); // once, even if close() calls quit()
     if (withclose && closing)
         callevent([&] { return closing->close(); });
     Lifecycle::ending = true;

@@ -13,8 +13,7 @@ class Control;
 class ControlOwner;
 struct Design;
 
-// Classes that others make by name. Each library registers its own in one
-// function, which main calls.
+// Classes that are made by name. Each library registers its own in one function, which main calls.
 void registerclass(const QString &name, std::function<QObject *()> make);
 // Controls are made on their owner, see Window::openuserobject.
 void registercontrol(const QString &name, std::function<Control *(ControlOwner *, const Design &)> make);
@@ -30,23 +29,22 @@ QObject *createobject(const QString &name); // null for an unknown name
 bool isregistered(const QString &name);
 Control *createcontrol(const QString &name, ControlOwner *owner, const Design &design);
 
-// True for null and deleted objects, and for those that have closed and are about to be.
+// True for null, and so for a QPointer to a deleted object; also for closed objects that are about to be deleted.
 bool isinvalid(const QObject *object);
 
-// Runs the function once after the current event and the control's own handling,
-// in posting order, before the user's next stroke or click; never for a dead
-// object, and not before the object's window has opened.
+// Runs the function once after the current event and the control's own handling, in posting order, before the user's
+// next key or click; never for a dead object, and not before the object's window has opened.
 void post(QObject *object, std::function<void()> function);
-void runposted(); // empties the queue inside an event, lets no user input in
+void runposted(); // runs the waiting calls now, with no user input between them
 
-// Calls an event by name; a missing one answers 0. The class declares it Q_INVOKABLE.
+// Calls an event by name; returns 0 if there is none. The class declares it Q_INVOKABLE.
 int raiseevent(QObject *object, const char *event, const QList<QString> &args = {});
 
-// How the layer raises every event: callevent([&] { return clicked(); }).
-// An exception ends here; it is logged and shown once, the answer is then 0.
+// How the layer raises every event: callevent([&] { return clicked(); }). An exception ends here: it is logged and
+// shown once, and callevent returns 0.
 int callevent(const std::function<int()> &event);
 
-// What openwindow and closewithreturn carry, and the number of an `other` event.
+// What openwindow and closewithreturn pass, and the number of an `other` event.
 struct Message {
     int number = 0;
     QString stringparm;
@@ -67,7 +65,7 @@ extern ErrorRecord error; // in a namespace, because the C library has a functio
 using platform::error;
 using platform::message;
 
-// The program. open gets the command line, close ends it; both may call quit().
+// The program. open gets the command line, close is run by quit(true); both may call quit().
 class Application
 {
 public:
@@ -76,7 +74,7 @@ public:
     virtual int close() { return 0; }
 };
 
-// Raises open, then calls login inside the event loop. The program ends when the
-// frame has closed or quit() was called; the last closed box does not end it.
+// Raises open, then calls login, both inside the event loop. The program quits when the frame has closed or quit() was
+// called, not when the last box closes.
 int run(Application &application, const QString &commandline, std::function<void()> login = {});
-void quit(bool withclose); // the code behind it still runs, but opens nothing more
+void quit(bool withclose); // the code after it still runs, but opens nothing more

@@ -13,13 +13,13 @@
 namespace
 {
 struct Click {
-    QPointer<QWidget> target; // the window, box or list that the first of several quick ones has hit
+    QPointer<QWidget> target; // the window, box or list that the first of several quick clicks has hit
     QPointF at;
     ulong time = 0; // in milliseconds
     Qt::MouseButton button = Qt::NoButton;
-    ulong pause = 0;     // before it
-    bool again = false;  // quickly, on the same spot
-    bool unseen = false; // what it has hit
+    ulong pause = 0;     // since the previous click
+    bool again = false;  // it came quickly, on the same spot
+    bool unseen = false; // the user cannot have seen the target yet
 } last;
 
 struct Opening {
@@ -29,19 +29,20 @@ struct Opening {
 
 constexpr ulong doubleclick = 250, atonce = 500; // in milliseconds; most double clicks are quicker
 
-ulong typedat = 0; // the last letter or digit
+ulong typedat = 0; // when the last letter or digit was typed
 
-QPointer<QWidget> undecided; // the window below the last click, while the next key has to tell whether it was meant
-QPointF place;               // of that click; the desktop may move the window meanwhile
+QPointer<QWidget> undecided; // the window below the last click, until the next key decides whether it was meant
+QPointF place;               // of that click in the window, which the desktop may move meanwhile
 
 QWidget *windowaround(QWidget *widget)
 {
-    while (widget && !widget->isWindow() && !widget->property("window").isValid()) // a sheet is one within the frame
+    while (widget && !widget->isWindow() && !widget->property("window").isValid()) // a sheet is a window in the frame
         widget = widget->parentWidget();
     return widget;
 }
 
-// The first of the clicks has picked an entry from a list in that window. A choice may also lead to a box.
+// Whether the first of the quick clicks has picked an entry from a list of that window. False for a box that the choice
+// has opened.
 bool haspickedin(const QWidget *window)
 {
     const QWidget *list = last.target;
@@ -52,14 +53,14 @@ bool haspickedin(const QWidget *window)
 
 bool isstray(const QMouseEvent &press)
 {
-    constexpr int spot = 11; // in pixels; for a double click Qt allows less, and who picks from a list goes further
+    constexpr int spot = 11; // in pixels: more than Qt allows a double click, less than the distance to a list entry
     QWidget *hit = QApplication::widgetAt(press.globalPosition().toPoint()), *target = windowaround(hit);
-    if (press.type() == QEvent::MouseButtonDblClick) // its press came just before, and has reached no widget
+    if (press.type() == QEvent::MouseButtonDblClick) // its press was judged already, but widgets get only this event
         return last.target != target;
     const ulong pause = press.timestamp() - last.time, stands = press.timestamp() - opening.time;
     const bool opened = target && target->windowHandle() && target->windowHandle() == opening.dialog;
-    // Nobody sees a box and hits its button at once. Whoever goes on clicking, also where another one has gone, has
-    // seen it.
+    // A user cannot see a box and hit its button at once. One who goes on clicking has seen it, even if it replaced
+    // another box.
     const bool seen = opened && !last.target && stands >= atonce + doubleclick;
     const bool again = !last.unseen && !seen && press.button() == last.button &&
         pause < ulong(QApplication::doubleClickInterval()) &&
@@ -68,7 +69,7 @@ bool isstray(const QMouseEvent &press)
         (stands < atonce || (last.unseen && pause < doubleclick));
     QWidget *meant = again ? last.target.data() : unseen ? nullptr : target;
     last = {meant, press.globalPosition(), press.timestamp(), press.button(), pause, again, unseen};
-    // The cell below may be double-clicked as well.
+    // A further quick click decides nothing: the user may be double-clicking the cell below.
     undecided = haspickedin(target) && (undecided || pause > doubleclick) ? target : nullptr;
     if (undecided)
         place = target->window()->mapFromGlobal(last.at);
@@ -96,7 +97,7 @@ bool decideclick(ulong typed)
     const QPointer<QWidget> clicked = std::exchange(undecided, nullptr);
     // The desktop may have given the click to the list, which a busy program still showed.
     const QPointer<QWindow> window = clicked ? clicked->window()->windowHandle() : nullptr;
-    if (!window || !typed || !window->isActive()) // a box in front takes it
+    if (!window || !typed || !window->isActive()) // a box in front takes the key
         return false;
     const QPointF at = window->mapToGlobal(place);
     QMouseEvent press(QEvent::MouseButtonPress, place, at, last.button, last.button, {}),

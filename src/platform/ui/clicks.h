@@ -4,16 +4,17 @@ class QMouseEvent;
 class QWidget;
 class QWindow;
 
-// Quick clicks on one spot are meant for what the first of them has hit, and for nothing that it has opened or
-// uncovered: a double click, also one that has slipped a little, and the third click of an impatient hand. Nor is one
-// meant for a button of a box or dialog that was not there yet when the hand aimed.
-bool isstray(const QMouseEvent &press);                 // has to see each press, in their order
-void dialogopens(const QWindow &dialog, ulong lastkey); // by the clock of keys and clicks
-bool isclickedagain();                  // whether the last press came quickly behind another one on the same spot
-bool isdoubleclicked();                 // so quickly that nobody has meant two clicks
+// True if the user cannot have meant what this press hits. Quick clicks on one spot are meant for what the first of
+// them has hit, not for what it has opened or uncovered: a double click, even one that has slipped a little, or the
+// third click of an impatient user. Nor is a click meant for a button of a box or dialog that was not there yet when
+// the user aimed.
+bool isstray(const QMouseEvent &press);                 // has to see every press, in order
+void dialogopens(const QWindow &dialog, ulong lastkey); // lastkey: when a key last went down
+bool isclickedagain();  // whether the last press came quickly after another one on the same spot
+bool isdoubleclicked(); // so quickly that the user cannot have meant two clicks
 
-// But who has picked an entry from a list may click at once on what lay below it. Where that is no plain double
-// click, the next key tells: what is typed is for the field that was clicked, which is clicked now. True then.
-bool decideclick(ulong typed); // when a letter or digit was; 0 for all else that may come
-// The same holds for a click that has chosen nothing but what had just been typed.
+// But a user who has picked an entry from a list may at once click the field below it. Unless that is a plain double
+// click, the next key decides: a letter or digit is for that field, which now gets the click. True if it does.
+bool decideclick(ulong typed); // when a letter or digit was typed; 0 for any other input
+// A click in a list that has only chosen the entry just typed may be meant for the field below, too.
 void doubtclick(QWidget &below);

@@ -11,7 +11,7 @@ bool isbuttonface(int colour) { return colour == ButtonFace || colour == 7974112
 
 QColor textcolour(int colour)
 {
-    if (colour <= 0 || colour == WindowText) // black means the usual
+    if (colour <= 0 || colour == WindowText) // black means the default
         return theme::ink;
     if (colour == Transparent)
         return Qt::transparent;

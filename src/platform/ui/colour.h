@@ -10,6 +10,6 @@ constexpr int NoColour = -1;
 
 QColor textcolour(int colour); // any negative number is window text
 QColor fillcolour(int colour); // invalid when nothing is filled
-bool ispaper(int colour);      // white, the windows' own colour or none: labels leave it to what lies below
+bool ispaper(int colour);      // white, the windows' own colour or none: labels do not paint these
 int colournumber(const QColor &colour);
 int getsyscolor(int index); // 15 is the button face

@@ -72,9 +72,9 @@ Control::Control(ControlOwner *owner, const Design &design, QWidget *widget, int
     widget->setProperty("control", QVariant::fromValue<QObject *>(this));
     watchmouse(widget);
     if (const auto *scrolls = qobject_cast<QAbstractScrollArea *>(widget))
-        watchmouse(scrolls->viewport()); // gets the mouse in its place
+        watchmouse(scrolls->viewport()); // which gets the mouse events
 
-    // Before it is shown, or Qt works out a size.
+    // Before it is shown, or Qt chooses a size.
     place();
     widget->setVisible(visible_);
     widget->setEnabled(enabled_);
@@ -153,7 +153,7 @@ void Control::setenabled(bool enabled)
     const QWidget *window = widget_->window(), *focus = window->focusWidget();
     const bool hadfocus = focus && widget_->isAncestorOf(focus);
     widget_->setEnabled(enabled);
-    if (hadfocus && !window->focusWidget()) // Qt hands on only that of the widget itself
+    if (hadfocus && !window->focusWidget()) // Qt moves it on only from the widget itself, not from a child
         Lifecycle::movefocus(*parentwindow(), true, this);
 }
 
@@ -169,7 +169,7 @@ void Control::settextcolor(int colour)
     colourchanged();
 }
 
-// The button face is what every widget has by itself, and grey stays grey.
+// ButtonFace is what every widget has by default. Disabled texts stay grey.
 void Control::colourchanged()
 {
     if (!widget_)
@@ -195,8 +195,8 @@ void Control::settaborder(int order)
     applyfocuspolicy();
 }
 
-// A click takes the focus only where one can type or where Tab stops too, so that
-// a toolbar button leaves it in the grid.
+// A click moves the focus only to a control that takes text or is a stop of Tab. So a click on a toolbar button leaves
+// it in the grid.
 void Control::applyfocuspolicy()
 {
     if (widget_)
@@ -272,7 +272,7 @@ void Control::timerEvent(QTimerEvent *event)
         raise([&] { return timer(); });
 }
 
-// It lies over what the user goes to next, and Qt leaves it there for a moment. So a click goes through it.
+// A tooltip may cover what the user wants next, and Qt leaves it there for a moment. So clicks go through it.
 void Control::showtip(const QString &text)
 {
     QToolTip::showText(QCursor::pos() + QPoint(0, 4), text, widget_);

@@ -13,17 +13,17 @@
 class Control;
 class Window;
 
-// Every property that a control is given when it is placed. One struct serves
-// all of them; a control takes what concerns it. Written by name, in this order:
+// Every property that a control is given when it is placed. One struct serves all controls; each takes the fields that
+// concern it. Written by name, in this order:
 //
 //     u_cb cb_ok{this, {.x = 887, .y = 412, .width = 274, .taborder = 20, .text = "确定"}};
 struct Design {
-    static constexpr int OfClass = -32768; // what the control's class has by itself
+    static constexpr int OfClass = -32768; // the default of the control's class
 
     QString name = {}; // grids only; others need none
-    int x = 0, y = 0;  // layout units, as all sizes
+    int x = 0, y = 0;  // layout units, like all sizes
     int width = OfClass, height = OfClass;
-    int taborder = OfClass; // 0 = no stop
+    int taborder = OfClass; // 0 = Tab does not stop here
     QString text = {};
     QString picturename = {};
     bool visible = true, enabled = true;
@@ -34,7 +34,7 @@ struct Design {
     int textsize = OfClass, weight = OfClass;
     QString tag = {};
     QString pointer = {};                   // picture or name of the mouse pointer
-    bool checked = false, lefttext = false; // boxes and radio buttons
+    bool checked = false, lefttext = false; // check boxes and radio buttons
     bool password = false, autohscroll = true, readonly = false;
     int limit = 0;     // characters, 0 = any number
     QString mask = {}; // of an EditMask
@@ -46,7 +46,7 @@ struct Design {
     bool hscrollbar = false, vscrollbar = false; // of a grid or a text
     QString url = {};
 
-    // The same, with what a class gives its controls where this leaves it open.
+    // A copy with the class's values for what this one leaves open.
     Design orelse(int widthofclass, int heightofclass, int taborderofclass = OfClass) const;
 };
 
@@ -54,9 +54,9 @@ struct Design {
 class ControlOwner
 {
 public:
-    const QList<Control *> &controls() const { return controls_; } // in the order of their placing
-    virtual QWidget *surface() const = 0;                          // the Qt widget that they lie on
-    virtual Window *ownerwindow() const = 0;                       // the window itself, or the one around
+    const QList<Control *> &controls() const { return controls_; } // in the order in which they were placed
+    virtual QWidget *surface() const = 0;                          // the Qt widget that holds them
+    virtual Window *ownerwindow() const = 0;                       // the window itself, or the one around it
 
 protected:
     ControlOwner() = default;
@@ -67,15 +67,14 @@ private:
     friend class Control;
     friend class Lifecycle;
     QList<Control *> controls_;
-    QList<Control *> closed_; // have had their destructor event and wait for their end
+    QList<Control *> closed_; // have had their destructor event and wait to be deleted
 };
 
-// A thing on a window. It owns a Qt widget and is none itself, so that its
-// operations and events may bear the names that windows use.
+// Anything placed on a window. It owns a Qt widget instead of being one, so that its operations and events can have the
+// names that windows use.
 //
-// A control is a member of its window or user object. Its C++ constructor only
-// sets properties; `constructor` follows when the whole window stands. Sizes and
-// places are in layout units, colours as runtime numbers (see colour.h).
+// A control is a member of its window or user object. Its C++ constructor only sets properties; `constructor` follows
+// once the whole window exists. Sizes and places are in layout units, colours are numbers (see colour.h).
 class Control : public QObject
 {
     Q_OBJECT
@@ -83,12 +82,12 @@ public:
     ~Control() override;
 
     QWidget *widget() const { return widget_; }
-    virtual QString classname() const; // the name given in its design, else that of its class
+    virtual QString classname() const; // the name given in its design, otherwise its class's
     Window *parentwindow() const;
     QObject *getparent() const; // user object, page or window
     ControlOwner *placedon() const { return owner_; }
 
-    // The window, or the user object around, as the class that the handler knows.
+    // The innermost window or user object around it that is a T; there has to be one.
     template <class T> T &owner() const
     {
         for (ControlOwner *o = owner_; o; o = above(o))
@@ -106,7 +105,7 @@ public:
     void setwidth(int width) { setsize(width, height_); }
     void setheight(int height) { setsize(width_, height); }
     void setpos(int x, int y);
-    void setsize(int width, int height); // below 0 shows as 0
+    void setsize(int width, int height); // a negative size shows as 0
 
     bool visible() const { return visible_; }
     void setvisible(bool visible);
@@ -135,7 +134,7 @@ public:
 
     void bringtotop();
     virtual int setfocus();
-    void settimer(int milliseconds); // raises timer until 0
+    void settimer(int milliseconds); // raises timer again and again; 0 stops it
     void showtip(const QString &text);
     void hidetip();
 
@@ -144,9 +143,9 @@ public:
     virtual int getfocus() { return 0; }
     virtual int losefocus() { return 0; }
     virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; }
-    virtual int other(int /*wparam*/, int /*lparam*/) { return 0; } // message.number tells which
+    virtual int other(int /*wparam*/, int /*lparam*/) { return 0; } // message.number says which
     virtual int keydown(int /*key*/, int /*flags*/) { return 0; }   // 1 swallows the key
-    virtual int scanned(const QString &code);                       // while it has the keyboard; asks its window
+    virtual int scanned(const QString &code); // while it has the focus; asks its window by default
     virtual int mousemove(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int mousedown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int secondpress(int flags, int x, int y) { return mousedown(flags, x, y); } // of a double click
@@ -156,24 +155,24 @@ public:
     virtual int rbuttondown(int /*flags*/, int /*x*/, int /*y*/) { return 0; }
     virtual int timer() { return 0; }
 
-    // How the layer raises the events of a control: none comes behind its destructor.
+    // How the layer raises the events of a control: none comes after its destructor.
     int raise(const std::function<int()> &event);
     // The same for keydown; a control with an open list keeps keys for itself.
     virtual int askkeydown(int key, int flags);
 
 protected:
-    // The class hands over the widget that it shows itself with, and its usual size.
+    // Derived classes pass the widget that shows the control, and its default size.
     Control(ControlOwner *owner, const Design &design, QWidget *widget, int width, int height);
 
     virtual void fontchanged();   // face, size or weight; sets the widget's font
     virtual void colourchanged(); // sets the widget's colours
-    // What the widget needs, in pixels. A lower design keeps its centre, a narrower
-    // one its left edge; width or height 0 shows nothing all the same.
+    // The least size of the widget, in pixels. A control designed with less height keeps its centre, one with less
+    // width its left edge; width or height 0 still shows nothing.
     void setleast(int width, int height);
-    virtual int shownheight() const { return height_; } // less than all for a list that opens
-    // Whether a click gives it the focus without a tab order, as entry controls want.
+    virtual int shownheight() const { return height_; } // less than height() for a drop-down list
+    // Whether a click gives it the focus even without a tab order, as in controls to type in.
     virtual bool isentry() const { return false; }
-    void watchmouse(QWidget *on); // its events are the control's; for parts of the widget
+    void watchmouse(QWidget *on); // raises the control's mouse events for this part of its widget, too
 
 private:
     friend class Lifecycle; // raises constructor and destructor, moves the focus

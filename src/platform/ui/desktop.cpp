@@ -37,7 +37,7 @@ QList<uint32_t> listed(xcb_connection_t *x, xcb_window_t window, const char *pro
     return {ids, ids + reply->value_len};
 }
 
-xcb_timestamp_t calledat = 0; // when the user has last asked for a window to close
+xcb_timestamp_t calledat = 0; // when the user last asked the desktop to close a window
 }
 
 void promisenoanswer(QWindow &window)
@@ -58,7 +58,7 @@ bool istypedelsewhere()
     const auto keyboard = owned(x ? xcb_get_input_focus_reply(x, xcb_get_input_focus(x), nullptr) : nullptr);
     if (!keyboard || keyboard->focus == XCB_INPUT_FOCUS_POINTER_ROOT)
         return false;
-    // The ids of all that a program makes begin alike, those of the screen itself with 0.
+    // All ids that one program makes begin alike, those of the screen itself with 0.
     const xcb_setup_t *own = xcb_get_setup(x);
     const auto maker = [own](xcb_window_t id) { return id & ~own->resource_id_mask; };
     const uint32_t typedin = maker(keyboard->focus);
@@ -66,11 +66,11 @@ bool istypedelsewhere()
         return false;
     const xcb_window_t screen = xcb_setup_roots_iterator(own).data->root;
     const uint32_t manager = maker(listed(x, screen, "_NET_SUPPORTING_WM_CHECK", XCB_ATOM_WINDOW).value(0));
-    // Where the desktop keeps it, nobody types, or somebody in a program that does not use X11.
+    // If the desktop itself has the keyboard, the user types nowhere, or in a program that does not use X11.
     return (typedin && typedin != manager) || qEnvironmentVariableIsSet("WAYLAND_DISPLAY");
 }
 
-// Desktops keep back what was asked for before the user's last key or click elsewhere.
+// Desktops keep a window in the background if the user has pressed a key or clicked elsewhere since it was asked for.
 void comeforward()
 {
     if (x11())
@@ -88,7 +88,7 @@ void notecall(const void *event)
 
 bool iscalled()
 {
-    constexpr xcb_timestamp_t patience = 500; // in milliseconds; who had to wait longer may have gone on typing
+    constexpr xcb_timestamp_t patience = 500; // in milliseconds; after a longer wait the user may be typing again
     if (!calledat || xcb_timestamp_t(QX11Info::getTimestamp()) - calledat > patience)
         return false;
     comeforward();

@@ -21,13 +21,13 @@ QStringList namefilters(const QString &filter)
     QStringList filters;
     for (int i = 0; i + 1 < parts.size(); i += 2) {
         QString patterns = parts[i + 1].trimmed();
-        const QString text = parts[i].section('(', 0, 0).trimmed(); // it may name them already
+        const QString text = parts[i].section('(', 0, 0).trimmed(); // the text may already name the patterns
         filters.append(text + " (" + patterns.replace(';', ' ').replace("*.*", "*") + ")");
     }
     return filters;
 }
 
-// The user's own files; beside the program they would go when that is removed.
+// The folder for the user's own files. In the program's folder they would be lost when that is removed.
 QString documents()
 {
     const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
@@ -54,7 +54,7 @@ private:
     }
 };
 
-// Names get what sizes and dates leave. The kinds of files have English names only.
+// Names get the width that sizes and dates leave. Kinds of files are hidden: Qt has only English names for them.
 void tidycolumns(QFileDialog &dialog)
 {
     auto *files = dialog.findChild<QTreeView *>("treeView");
@@ -77,7 +77,7 @@ QString withextension(const QString &path, const FileDialogCall &call)
     return whole ? path : path + '.' + call.extension;
 }
 
-// Completes a typed name before Qt looks whether that file exists, and asks about replacing it.
+// Completes a typed name before Qt checks whether that file exists, and asks about replacing it.
 class Dialog : public QFileDialog
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace
 {
-// The first installed family of each row serves the name.
+// Each name gets the first installed family of its row.
 const struct {
     QString name;
     QStringList families;
@@ -50,10 +50,11 @@ QString shortened(const QString &text, const QFontMetricsF &metrics, qreal width
 {
     if (metrics.horizontalAdvance(text) <= width)
         return text;
-    // As much of both, in pixels. Qt would take as many letters, and leave no number of DN50 and DN15 before 手动.
+    // Both ends get the same width. Qt would give them the same number of characters, and could cut both
+    // DN50 手动 and DN15 手动 down to DN…手动.
     const qreal half = (width + metrics.horizontalAdvance(u'…')) / 2;
     QString end = metrics.elidedText(text, Qt::ElideLeft, half).mid(1);
-    // A number stays whole where it can, since 1.8 米 would read 8 米.
+    // A number stays whole if possible: 1.8 米 would read 8 米.
     const auto innumber = [&](qsizetype i) { return text[i].isDigit() || text[i] == u'.'; };
     qsizetype from = text.size() - end.size();
     while (!end.isEmpty() && from > 0 && innumber(from) && innumber(from - 1))

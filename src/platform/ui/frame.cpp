@@ -30,7 +30,7 @@ Frame::Frame(const WindowDesign &design, QMainWindow *widget) :
     setwindowtype(WindowType::Main);
     area_->setFrameShape(QFrame::NoFrame);
     area_->setBackground(theme::sunken);
-    area_->setOption(QMdiArea::DontMaximizeSubWindowOnActivation); // each stays as it is
+    area_->setOption(QMdiArea::DontMaximizeSubWindowOnActivation); // each keeps its own state
     area_->setActivationOrder(QMdiArea::ActivationHistoryOrder);
     area_->lower();
     widget->resize(surface()->size() + QSize(0, widget->menuBar()->sizeHint().height()));
@@ -92,8 +92,7 @@ void Frame::addsheet(Window &sheet)
     around->showMaximized();
 }
 
-// A sheet that fills the area puts its buttons into the menu bar, and its icon,
-// which says nothing there.
+// A maximised sheet puts its buttons into the menu bar, and its icon, which says nothing there.
 void Frame::tidymenubar()
 {
     if (QWidget *icon = menubar()->cornerWidget(Qt::TopLeftCorner))
@@ -119,7 +118,7 @@ void Frame::noticesheet()
     if (sheet == front_)
         return;
     front_ = sheet;
-    widget()->setWindowTitle(title()); // to which Qt adds that of the sheet; it keeps those of closed ones
+    widget()->setWindowTitle(title()); // Qt adds the sheet's title, and would otherwise keep a closed one's
     callevent([&] { return sheetchanged(sheet); });
 }
 
@@ -142,7 +141,7 @@ bool Frame::haspending() { return std::ranges::any_of(others(), &Window::haspend
 
 int Frame::close()
 {
-    // The one in front last, so that no other comes forward in its place.
+    // The sheet in front closes last, so that no other comes forward in its place.
     const QList<Window *> open = others();
     for (auto window = open.crbegin(); window != open.crend(); ++window)
         Lifecycle::end(**window);
@@ -151,7 +150,7 @@ int Frame::close()
 
 bool Frame::eventFilter(QObject *object, QEvent *event)
 {
-    const bool answer = Window::eventFilter(object, event); // the window knows its new size first
+    const bool answer = Window::eventFilter(object, event); // the window learns its new size first
     if (event->type() == QEvent::Resize)
         arrange();
     return answer;

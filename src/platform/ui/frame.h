@@ -6,10 +6,9 @@ class QMainWindow;
 class QMdiArea;
 class QMenuBar;
 
-// The program's main window: a menu bar, the sheets below it, and a status bar
-// along the lower edge. It opens without waiting. Closing it asks every other window
-// first, the sheet in front before the rest. One that stays keeps them all open; else
-// they close, and the program ends.
+// The program's main window: a menu bar, the sheets below it, and a status bar along the lower edge. openwindow() does
+// not wait for it to close. Closing it asks every other window first, the sheet in front before the rest. If one
+// refuses, all stay open; otherwise they close, and the program quits.
 class Frame : public Window
 {
     Q_OBJECT
@@ -20,13 +19,13 @@ public:
     QMenuBar *menubar() const;
     void setstatusbar(Control *control); // keeps its height
 
-    QList<Window *> sheets() const; // in the order of their opening, also those that stand beside the frame
+    QList<Window *> sheets() const; // in the order in which they were opened, also those outside the frame
     Window *activesheet() const;    // the one in front, null for none
     void cascade();
     void tile();
 
-    virtual int sheetchanged(Window * /*sheet*/) { return 0; } // in front now, or chosen once more; null for none
-    // The user presses a key or a button of the mouse, before it has any effect. With 1 it has none.
+    virtual int sheetchanged(Window * /*sheet*/) { return 0; } // now in front, or chosen again; null for none
+    // The user presses a key or a mouse button, which has had no effect yet. 1 swallows it.
     virtual int useracts() { return 0; }
     int closequestion() override;
     bool haspending() override; // in any other window

@@ -12,8 +12,8 @@
 
 namespace
 {
-// An input method puts its candidates below the cursor. Qt tells it when the widget with
-// the focus moves, but not when what holds that widget does.
+// An input method puts its candidates below the cursor. Qt reports when the widget with the focus moves, but not when a
+// parent of it does.
 void tellplace(const QObject *moved)
 {
     const QWidget *focus = QApplication::focusWidget();
@@ -23,18 +23,17 @@ void tellplace(const QObject *moved)
     QGuiApplication::inputMethod()->setInputItemTransform(QTransform::fromTranslate(place.x(), place.y()));
 }
 
-// Qt would still delete what is selected in the line. The clipboard may hold a picture, or nothing
-// any more since the program that had copied has ended.
+// Pasting nothing would still delete the text selected in the line edit. The clipboard may hold a picture, or be empty
+// since the program that filled it has quit.
 bool pastesnothing(const QObject *object, const QKeyEvent &key)
 {
     if (!key.matches(QKeySequence::Paste) || !qobject_cast<const QLineEdit *>(object))
         return false;
-    const bool marked = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier); // with Insert
+    const bool marked = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier); // Ctrl+Shift+Insert
     return QApplication::clipboard()->text(marked ? QClipboard::Selection : QClipboard::Clipboard).isEmpty();
 }
 
-// Which keys and buttons are down for the event that is being handled. Qt tells that of Shift and
-// Ctrl alone.
+// Which keys and mouse buttons are down at the time of the event being handled. Of the keys, Qt reports only modifiers.
 class HeldKeys : public QObject
 {
 public:
@@ -71,8 +70,8 @@ private:
     QSet<int> held_;
 };
 
-// Raises keydown, getfocus and losefocus on controls. Qt's own events belong to the widgets inside
-// of a control, and keydown has to come before any of them has done something with the key.
+// Raises keydown, getfocus and losefocus on controls. Qt's own events go to the widgets inside a control, and keydown
+// has to come before any of them uses the key.
 class ControlEvents : public QObject
 {
 public:
@@ -81,7 +80,7 @@ public:
     void focuschanged(QWidget *from, QWidget *to)
     {
         if (to)
-            tellplace(to->window()); // Qt may have told that of a grid, which has handed the focus on to its line
+            tellplace(to->window()); // Qt may have reported the place of a grid, not of its editor
         const QPointer<Control> left = Lifecycle::controlof(from), entered = Lifecycle::controlof(to);
         if (left == entered)
             return;
@@ -92,7 +91,7 @@ public:
     }
 
 private:
-    // While a window opens, the focus wanders. Lifecycle::shown tells where it stays.
+    // While a window opens, the focus moves about. Lifecycle::shown raises getfocus where it stays.
     static bool stands(const Control *control)
     {
         return !isinvalid(control) && Lifecycle::isopen(*control->parentwindow());
@@ -108,8 +107,8 @@ private:
         return keydown(static_cast<QWidget *>(object), key) || pastesnothing(object, *key);
     }
 
-    // True when an event has swallowed the key. Qt offers an unused key to the
-    // widgets around as well; the events have had it then.
+    // True when an event has swallowed the key. Qt offers an unused key to the parent widgets as well, but the events
+    // are raised only once.
     bool keydown(QWidget *widget, const QKeyEvent *event)
     {
         static const QSet<int> told = {TabKey,   EnterKey, ShiftKey, CtrlKey,  EscapeKey,
@@ -123,7 +122,7 @@ private:
         const QPointer<QWidget> receiver = widget;
         const QPointer<Control> control = Lifecycle::controlof(widget);
         const QPointer<Window> window = Lifecycle::windowof(widget);
-        // Held down, Enter would lead from one edit of a dialog to the next and answer it there.
+        // A held-down Enter would otherwise move from one field of a dialog to the next, and confirm the dialog there.
         if (!event->isAutoRepeat())
             pressedon_ = control;
         else if (code == EnterKey && control != pressedon_ && window && window->windowtype() == WindowType::Response)
@@ -135,7 +134,7 @@ private:
         return !receiver || (window && isinvalid(window));
     }
 
-    QPointer<Control> pressedon_; // by the last key that is told
+    QPointer<Control> pressedon_; // the control on which the last of the keys above was pressed
 };
 
 HeldKeys *held = nullptr;

@@ -2,8 +2,8 @@
 
 #include <QPoint>
 
-// Begins to raise keydown, getfocus and losefocus on controls, and to keep what the
-// user does in one order with posted calls, boxes and dialogs.
+// Begins to raise keydown, getfocus and losefocus on controls, and to keep the user's keys and clicks in order with
+// posted calls, boxes and dialogs.
 void watchinput();
 
-bool isclick(QPoint pressed, QPoint released); // in a text, else it was drawn over; no hand holds quite still
+bool isclick(QPoint pressed, QPoint released); // not a drag across the text; a click may move a little

@@ -22,12 +22,13 @@ class NoFocus
     QScopedValueRollback<QWindow *> window_{QGuiApplicationPrivate::focus_window, nullptr};
 };
 
-// In milliseconds, for the answer to a key, which is then typed as it is: an input method that hangs
-// must neither hold up the program nor take keys along.
+// Milliseconds to wait for the answer to a key, which is then typed as it is: an input method that hangs must neither
+// hold up the program nor swallow keys.
 constexpr int patience = 3000;
 
-// What is shown shall be written when the focus goes. But a newer plug-in for ibus drops it then if the input
-// method wishes that, as Pinyin always does. ibus passes no wish on where nobody asks for it.
+// What is being composed has to be written when the focus goes. But a newer plug-in for ibus drops it if the input
+// method wishes that, as Pinyin always does. ibus passes this wish on only to clients that ask for it, so this
+// function makes the plug-in stop asking.
 void keepcomposed(const QDBusAbstractInterface &context)
 {
     const char *asks = "ClientCommitPreedit";
@@ -52,7 +53,7 @@ void InputMethod::waitforanswers()
         qputenv(variable, "1");
 }
 
-// A key has arrived, which Qt would now give to the plug-in.
+// A key has arrived, which Qt would otherwise give to the plug-in at once.
 bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *)
 {
     const int kind = static_cast<xcb_generic_event_t *>(message)->response_type & 0x7f;
@@ -60,7 +61,7 @@ bool InputMethod::nativeEventFilter(const QByteArray &, void *message, qintptr *
         return false;
     QInputMethod *method = QGuiApplication::inputMethod();
     QPlatformInputContext *plugin = QInputMethodPrivate::get(method)->platformInputContext();
-    // Those for fcitx 4 and 5 ask the widget too.
+    // The plug-ins for fcitx 4 and 5 ask the widget too.
     willask_ = plugin && QByteArrayView(plugin->metaObject()->className()).endsWith("QFcitxPlatformInputContext");
     plugin_ = willask_ || (plugin && plugin->inherits("QIBusPlatformInputContext")) ? plugin : nullptr;
     if (plugin_) {
@@ -93,8 +94,8 @@ bool InputMethod::takes(const QKeyEvent &key)
             service->setTimeout(patience);
             keepcomposed(*service);
         }
-    if (islate_) { // the answer to a release that means nothing comes behind all that is too late
-        if (plugin_->inputMethodAccepted()) // else, as on a button, the plug-in answers by itself
+    if (islate_) {                          // once a dummy release is answered, all late answers are in
+        if (plugin_->inputMethodAccepted()) // otherwise, as on a button, it answers without the input method
             ask({QEvent::KeyRelease, 0, Qt::NoModifier});
         if (islate_)
             return false;
@@ -102,7 +103,7 @@ bool InputMethod::takes(const QKeyEvent &key)
         finish();
     }
     const bool taken = ask(key);
-    // That for fcitx may give the key back behind its answer, but before the next one.
+    // The plug-in for fcitx may give the key back after its answer, but before the next one.
     if (taken && key.type() == QEvent::KeyPress)
         ask({QEvent::KeyRelease, 0, Qt::NoModifier});
     return taken;
@@ -115,14 +116,14 @@ bool InputMethod::ask(const QKeyEvent &key)
     const bool hangs = silence.hasExpired();
     if (hangs) {
         respite_.setRemainingTime(respite);
-        plugin_->commit(); // what was composed; that for fcitx does so on a reset
+        plugin_->commit(); // writes what was composed; the plug-in for fcitx does so on reset()
         plugin_->reset();
         islate_ = true;
     }
     std::optional<NoFocus> nofocus;
     if (islate_)
-        nofocus.emplace(); // or the plug-in for fcitx gives back keys that have been typed as they are
-    // The answer stands in calls posted to them.
+        nofocus.emplace(); // or the plug-in for fcitx gives back keys that were already typed
+    // The answer is in calls posted to them.
     const QObjectList asked = partners();
     for (const QPointer<QObject> &each : QList<QPointer<QObject>>(asked.begin(), asked.end()))
         if (each)
@@ -140,8 +141,8 @@ void InputMethod::forget()
         plugin_->commit();
 }
 
-// When Qt has written a word through ibus, Rime goes on with it, whatever it is told, and 五笔 writes it once more.
-// Neither does behind an Escape. Rime needs one for each part of the word that was chosen.
+// When Qt has written a word before the user chose it, Rime goes on with it, whatever it is told, and 五笔 writes it
+// again. An Escape stops both; Rime needs one for each part of the word that was chosen.
 void InputMethod::finish()
 {
     if (!plugin_ || !plugin_->inherits("QIBusPlatformInputContext"))

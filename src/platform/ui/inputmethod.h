@@ -9,24 +9,24 @@
 class QKeyEvent;
 class QPlatformInputContext;
 
-// Lets ibus or fcitx have each key when its turn has come, and answer before the next one.
+// Gives each key to ibus or fcitx when its turn has come, and waits for the answer before the next one.
 //
-// By itself Qt asks them as soon as a key arrives, while those before may still wait and change
-// what it is for, and goes on before the answer is there.
+// By default Qt asks them as soon as a key arrives, while earlier keys may still be waiting and change where it
+// belongs, and goes on before the answer is there.
 class InputMethod : public QAbstractNativeEventFilter
 {
 public:
-    static void waitforanswers(); // before the QApplication
+    static void waitforanswers(); // call it before the QApplication is made
 
-    static int respite; // in milliseconds, in which one that hangs is not asked
+    static int respite; // how long an input method that hangs is not asked, in milliseconds
 
     bool takes(const QKeyEvent &key);
-    void forget(); // what was composed and given up, or Qt writes it when the focus goes
-    void finish(); // what was written before the user has chosen it
+    void forget(); // drops what the user has given up composing, or Qt writes it when the focus goes
+    void finish(); // ends the word that was written before the user chose it
 
-    bool islate() const; // what it writes answers keys that were typed as they are
+    bool islate() const; // whether what it writes now answers keys that were already typed without it
 
-    // Whether the plug-in now asks the widget with the focus for a key whose turn has not come.
+    // Whether the plug-in is now asking the widget with the focus about a key whose turn has not come.
     bool askstoosoon() { return std::exchange(willask_, false); }
 
 private:

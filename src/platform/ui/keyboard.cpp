@@ -42,7 +42,7 @@ int keycode(int key)
             return each.code;
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
         return F1Key + key - Qt::Key_F1;
-    // Signs have Qt numbers that mean arrows and others here.
+    // Qt's numbers for punctuation mean arrows and other keys here.
     return (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z') ? key : 0;
 }
 

@@ -1,11 +1,14 @@
-// This file and inputmethod.cpp stand on private interfaces of Qt, because only there can a key be
-// caught that Qt would drop. They were tried with Qt 6.4.2, 6.8.2 and 6.11.2. With another version run the
-// tests of platform (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then type into a new sale
-// by hand, at 4 to 250 ms a key: a number that a box refuses and the digits behind it; Enter in a
-// dialog and on in the window behind; Chinese through ibus (Rime, 五笔) and fcitx, also while the program or they
-// are halted, and a click on a button while a word is shown but not chosen; codes at 5 to 40 ms, from
-// the header and from a price. Once more while a screen reader listens. On GNOME, go on in another
-// program while a save waits that will be refused. CMakeLists.txt warns of newer versions.
+// This file and inputmethod.cpp use private interfaces of Qt, because only there can a key be caught that Qt would
+// drop. They were tested with Qt 6.4.2, 6.8.2 and 6.11.2. With another version run the tests of platform
+// (ui/keyboard.cpp, ui/inputmethod.cpp) and of app, and then try a new sale yourself, with keys 4 to 250 ms apart:
+// - a number that a box refuses, and the digits after it;
+// - Enter in a dialog, and more keys for the window behind it;
+// - Chinese through ibus (Rime, 五笔) and fcitx, also while the program or the input method is suspended, and a click
+//   on a button while a word is shown but not chosen;
+// - scanned codes at 5 to 40 ms a key, with the cursor in the header and in a price.
+//
+// Repeat all this while a screen reader listens. On GNOME, switch to another program during a save that will be
+// refused. CMakeLists.txt warns of newer versions.
 #include "platform/ui/keyqueue.h"
 
 #include "platform/ui/application.h"
@@ -30,15 +33,15 @@
 
 namespace
 {
-// The mouse while somebody chooses by keys from a menu or list.
+// Keeps a resting mouse from interfering while the user chooses from a menu or list with the keyboard.
 //
-// Within Wayland a program that runs through X11 often learns where the mouse rests only when it opens one: by a move
-// that nobody has made, and that would take the choice from the keys. So the first move behind a key tells no more than
-// the place, and the mouse chooses when it has left that.
+// Under Wayland a program that runs through X11 often learns where the mouse is only when it opens a menu or list: by a
+// move that the user has not made, and that would take the choice from the keyboard. So the first move after a key only
+// gives the position, and the mouse chooses nothing until it moves away.
 class Rest
 {
 public:
-    void begin() // by a key, which may open one
+    void begin() // at a key, which may open a menu or list
     {
         lasts_ = true;
         place_.reset();
@@ -57,24 +60,23 @@ private:
     std::optional<QPointF> place_;
 };
 
-// Keeps keys and clicks in one order with posted calls, boxes and dialogs.
+// Keeps keys and clicks in order with posted calls, boxes and dialogs.
 //
-// Posted calls go before the next stroke. Qt hands typed-ahead keys on without a look at
-// them, and the digits behind an Enter would land in the cell left. Such keys wait here.
+// Posted calls run before the next key. Qt does not wait for them when keys are typed ahead, and the digits after an
+// Enter would land in the cell that it leaves. Such keys wait here.
 //
-// A box or dialog stands from the moment when it has the keyboard. A key that was pressed
-// before waits until it has closed, and goes on in the window behind; a later one belongs to
-// it. Qt drops a key for a window behind a dialog before any event filter sees it, so keys
-// are taken where they come from the window system.
+// A box or dialog counts as open once it has the keyboard. A key pressed before that waits until the dialog has closed,
+// and then goes to the window behind; a later key belongs to the dialog. Qt drops a key for a window behind a dialog
+// before any event filter sees it, so keys are taken where they come from the window system.
 //
-// What a scanner types is no typing. Where the window takes scans, a letter waits until the next
-// key tells who types it, and the code goes there as one event.
+// Scanner input is not treated as typing. If the window takes scans, a character waits until the next key shows whether
+// a scanner types it, and a scanned code goes to the window as one event.
 class KeyQueue : public QObject, public QWindowSystemEventHandler
 {
 public:
     using QObject::QObject;
 
-    bool iscomposing() const { return composing_; } // a text in the input method
+    bool iscomposing() const { return composing_; } // whether the input method is composing a text
     bool iscomposed(const QKeyEvent &key);
     bool istypedon(ulong at, ulong pause) const
     {
@@ -95,7 +97,7 @@ private:
 
     struct Behind {
         QPointer<QWindow> dialog;
-        std::optional<QPointer<Window>> window; // that had the keyboard; its keys end with it
+        std::optional<QPointer<Window>> window; // the one that had the keyboard; its keys are dropped when it closes
     };
     struct Waiting {
         std::shared_ptr<SystemKey> key;
@@ -122,29 +124,29 @@ private:
     void composed(const QInputMethodEvent &text);
     void dialogshows(QWindow *dialog);
     void wake();
-    bool handon(bool complete = false); // complete: no scanner goes on with what waits
+    bool handon(bool complete = false); // complete: no scanner is still typing
     void catchup();
     bool catchup(QObject *window, Qt::MouseButton pressed);
     static bool fallsthrough(const QWindow &list, const QMouseEvent &press);
 
     bool composing_ = false, hadlist_ = false;
-    bool answering_ = false;         // the input method, to the key whose turn it is
-    Behind opening_;                 // a box or dialog that has not got the keyboard yet
+    bool answering_ = false;         // the input method is being asked about the key whose turn it is
+    Behind opening_;                 // a box or dialog that does not have the keyboard yet
     QPointer<QWindow> pressedin_;    // where the last key went down
     ulong pressedat_ = 0;            // in milliseconds
     std::pair<int, ulong> released_; // the last key that went up, and when
     QList<Waiting> waiting_;
-    static constexpr ulong close = 100; // in milliseconds, behind a key of the same hand or scanner
-    ulong typedat_ = 0;                 // the last key, when it was a letter that a hand has typed
-    ulong scannedat_ = 0;               // the end of the last code
-    static constexpr int glance = 10;   // in milliseconds, for keys that have arrived meanwhile
-    QBasicTimer pause_;                 // behind letters that a scanner may have typed
-    bool lastlook_ = false;             // the pause is over, and the glance runs
+    static constexpr ulong close = 100; // in milliseconds; a key this soon after another has the same source
+    ulong typedat_ = 0;                 // when the last key went down, if it was a character typed by hand
+    ulong scannedat_ = 0;               // when the last code ended
+    static constexpr int glance = 10;   // in milliseconds, to read keys that have arrived meanwhile
+    QBasicTimer pause_;                 // after characters that a scanner may have typed
+    bool lastlook_ = false;             // the pause is over, and the glance has begun
     Rest rest_;
     InputMethod method_;
 };
 
-// Whether the frame keeps from all others what the user does now.
+// Whether the frame swallows what the user does now.
 bool istakenbyframe()
 {
     Frame *frame = Frame::current();
@@ -183,7 +185,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (arrives)
             hadlist_ = QApplication::activePopupWidget();
         break;
-    case QEvent::KeyPress: // a key that has closed a list did so before its press came, and is spent
+    case QEvent::KeyPress: // a key that closes a list does so before its press comes, and has no other effect
         if (arrives && hadlist_ && !QApplication::activePopupWidget())
             return true;
         [[fallthrough]];
@@ -199,7 +201,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             return true;
         rest_.end();
         break;
-    case QEvent::MouseButtonRelease: // of a quick click, close behind its press
+    case QEvent::MouseButtonRelease: // of a quick click, right after its press
         if (arrives && !catchup(object, Qt::NoButton))
             return true;
         break;
@@ -207,11 +209,11 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (arrives)
             rest_.move(static_cast<QMouseEvent *>(event)->globalPosition());
         return arrives && rest_.lasts();
-    case QEvent::Leave: // where the mouse was last, before the move that tells where it rests
+    case QEvent::Leave: // comes before the move that shows where the mouse is
         if (const QWidget *list = QApplication::activePopupWidget(); arrives && rest_.lasts() && list)
             return list->windowHandle() == object;
         break;
-    case QEvent::Wheel: // another cell may lie there now
+    case QEvent::Wheel: // another cell may be there now
         decideclick(0);
         break;
     case QEvent::InputMethodQuery:
@@ -235,9 +237,9 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
     return false;
 }
 
-// While a screen reader, a magnifier or an on-screen keyboard listens, Qt holds back each key from the window
-// system until the desktop has answered, and clicks and posted calls overtake it. So the listener gets a key
-// that is for nobody, and the window gets a copy at once.
+// While a screen reader, a magnifier or an on-screen keyboard listens, Qt holds back each key from the window system
+// until the desktop has answered, and clicks and posted calls overtake it. So the listener gets a key that is addressed
+// to no window, and the window gets a copy at once.
 bool KeyQueue::deliver(QObject *window, QKeyEvent &key)
 {
     const std::unique_ptr<QKeyEvent> own(key.clone());
@@ -252,11 +254,11 @@ bool KeyQueue::sendEvent(SystemEvent *event)
 {
     auto *key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<SystemKey *>(event) : nullptr;
     if (key)
-        qApp->installEventFilter(this); // before that of Qt, which comes anew with each listener
+        qApp->installEventFilter(this); // to run before Qt's own filter, which each new listener installs again
     if (!key || (key->keyType != QEvent::KeyPress && key->keyType != QEvent::KeyRelease))
         return QWindowSystemEventHandler::sendEvent(event);
     if (!key->timestamp && method_.islate())
-        return true; // the input method gives back a key that was typed as it is long ago
+        return true; // the input method gives back a key that was already typed without it
     if (isspent(*key) || (key->keyType == QEvent::KeyPress && istakenbyframe()))
         return true;
     if (!keep(*key))
@@ -267,10 +269,10 @@ bool KeyQueue::sendEvent(SystemEvent *event)
 void KeyQueue::type(SystemKey &key)
 {
     if (scannedat_ && key.timestamp - scannedat_ <= close && key.keyType == QEvent::KeyPress && Scan::isend(key))
-        return; // some scanners end with two
+        return; // some scanners end a code with two of these
     if (key.keyType == QEvent::KeyPress && key.key != Qt::Key_Shift) {
-        // The next Enter is for what is typed now, which may have the same time. A later key may close the box behind
-        // which the second Enter of the scanner still waits.
+        // If this key follows a code closely, an Enter after it is not the scanner's second one. A later key proves
+        // nothing: it may close the box behind which that second Enter still waits.
         if (key.timestamp - scannedat_ <= close)
             scannedat_ = 0;
         typedat_ = Scan::isletter(key) ? key.timestamp : 0;
@@ -285,8 +287,8 @@ void KeyQueue::type(SystemKey &key)
         pass(key);
 }
 
-// Qt's plug-in for fcitx may take a key and give it back as a new one, without a time. Qt would read that one behind
-// the next click or key.
+// Qt's plug-in for fcitx may take a key and give it back as a new one, without a time. Qt would read that after the
+// next click or key.
 void KeyQueue::typegivenback()
 {
     auto &arrived = QWindowSystemInterfacePrivate::windowSystemEventQueue;
@@ -302,7 +304,7 @@ void KeyQueue::typegivenback()
         pass(*key);
 }
 
-// Hands a key on to Qt. Others come meanwhile when it opens a dialog.
+// Passes a key on to Qt. If it opens a dialog, other keys come before this returns.
 bool KeyQueue::pass(SystemKey &key)
 {
     const QScopedValueRollback own(hadlist_, false);
@@ -312,9 +314,9 @@ bool KeyQueue::pass(SystemKey &key)
 // A key that is still held down when a dialog opens or closes does nothing more.
 bool KeyQueue::isspent(SystemKey &key)
 {
-    // X11 lets go of a key that is held down and presses it at the same moment, again and again. Qt misses some of
-    // that. Equal keys that come in one go, as from a remote desktop, look like it, but sooner than any keyboard
-    // begins to repeat.
+    // X11 reports a key that is held down as released and pressed again at the same moment, over and over. Qt does not
+    // recognise all of these as repeats. Equal keys that come in one go, as from a remote desktop, look the same, but
+    // come sooner than any keyboard begins to repeat.
     const bool press = key.keyType == QEvent::KeyPress;
     const std::pair stroke(key.key, key.timestamp);
     const bool again = key.repeat || (press && stroke == released_);
@@ -328,14 +330,14 @@ bool KeyQueue::isspent(SystemKey &key)
     return key.repeat && (pressedin_ != key.window || !takeskeys(key.window));
 }
 
-// False when its turn is now.
+// Keeps the key until its turn comes; false if that is now.
 bool KeyQueue::keep(const SystemKey &key)
 {
     const auto last = std::find_if(waiting_.crbegin(), waiting_.crend(),
                                    [&key](const Waiting &each) { return each.key->key == key.key; });
     Behind behind;
     if (key.keyType == QEvent::KeyRelease && last != waiting_.crend() && last->key->keyType == QEvent::KeyPress)
-        behind = last->behind; // goes with its press
+        behind = last->behind; // a release waits with its press
     else if (!takeskeys(key.window))
         behind = opening_;
     else if (!isbusy() && !maybescanned(key))
@@ -376,7 +378,7 @@ void KeyQueue::dialogshows(QWindow *dialog)
     opening_ = {dialog, {}};
     if (Window *window = Lifecycle::windowof(QApplication::focusWidget()); !isinvalid(window))
         opening_.window = window;
-    bool held = true; // the key that has opened the dialog; what it repeated while the program was busy goes
+    bool held = true; // the key that has opened the dialog; what it repeated while the program was busy is dropped
     waiting_.removeIf([&held](const Waiting &each) {
         if (each.isfree() && each.key->keyType == QEvent::KeyPress && !each.key->repeat)
             held = false;
@@ -393,7 +395,7 @@ bool KeyQueue::event(QEvent *event)
 {
     if (event->type() != QEvent::User)
         return QObject::event(event);
-    // New posted calls have events of their own, which come before the next one here.
+    // New posted calls have events of their own, which come before the one that wake() adds.
     if (postedwaiting())
         wake();
     else
@@ -401,7 +403,7 @@ bool KeyQueue::event(QEvent *event)
     return true;
 }
 
-// False when no key is waiting, or the window that it belongs to has not got the focus yet.
+// Passes on the next key. False if none is waiting, or its window does not have the focus yet.
 bool KeyQueue::handon(bool complete)
 {
     pause_.stop();
@@ -415,21 +417,21 @@ bool KeyQueue::handon(bool complete)
     const std::shared_ptr<SystemKey> key = waiting_.takeAt(next()).key;
     key->window = window;
     if (!waiting_.isEmpty())
-        wake(); // also inside an event loop that this key begins
+        wake(); // also inside an event loop that this key starts
     type(*key);
     return true;
 }
 
 // --- what is scanned --------------------------------------------------------------------
 
-// A letter that comes close behind one that a hand has typed is from that hand, too.
+// A character that comes right after one typed by hand was typed by hand, too.
 bool KeyQueue::maybescanned(const SystemKey &key) const
 {
     return key.keyType == QEvent::KeyPress && Scan::isletter(key) && !composing_ && key.timestamp - typedat_ > close &&
         scanwindow();
 }
 
-// True when the keys from there on are a code that has been taken, or may still become one.
+// True when the keys from `first` on are a code that has been taken, or may still become one.
 bool KeyQueue::isscanned(qsizetype first, bool complete)
 {
     if (!maybescanned(*waiting_[first].key))
@@ -451,7 +453,7 @@ bool KeyQueue::isscanned(qsizetype first, bool complete)
     const QList<Waiting> keys = waiting_.sliced(first, end - first);
     waiting_.remove(first, keys.size());
     decideclick(0);
-    wake(); // also inside an event loop that the code begins
+    wake(); // also inside an event loop that the code starts
     scannedat_ = keys.last().key->timestamp;
     if (takescan(scan))
         return true;
@@ -473,7 +475,7 @@ void KeyQueue::timerEvent(QTimerEvent *)
 
 // --- the mouse ----------------------------------------------------------------------------
 
-// Hands on all that has been typed so far; no scanner goes on with it.
+// Passes on all that has been typed so far, as no scanner is still typing.
 void KeyQueue::catchup()
 {
     do
@@ -490,8 +492,8 @@ bool KeyQueue::catchup(QObject *window, Qt::MouseButton pressed)
     return receiver && (!pressed || QGuiApplication::mouseButtons() & pressed);
 }
 
-// The list of a cell lies over the next lines. The desktop gives it each press there until the program has read the
-// keys that close it.
+// A cell's list covers the rows below it. The desktop sends each press there to the list until the program has read
+// the keys that close it.
 bool KeyQueue::fallsthrough(const QWindow &list, const QMouseEvent &press)
 {
     const QPointF at = press.globalPosition();
@@ -529,7 +531,7 @@ void dropinput()
         bool eventFilter(QObject *, QEvent *event) override { return event->isInputEvent(); }
     } taker;
     Lifecycle::front()->windowHandle()->installEventFilter(&taker);
-    constexpr int patience = 1000; // in milliseconds, with an input method that is slow
+    constexpr int patience = 1000; // in milliseconds, for a slow input method
     QCoreApplication::processEvents(QEventLoop::AllEvents, patience);
 }
 

@@ -25,14 +25,14 @@ QList<Buried> buried;
 
 int looplevel() { return QThread::currentThread()->loopLevel(); }
 
-// That of a notice which stands; null for any other window.
+// The widget of an open notice; null for any other window.
 QWidget *noticeof(const Window &window)
 {
     const bool stands = window.windowtype() == WindowType::Popup && Lifecycle::isopen(window) && !isinvalid(&window);
     return stands ? window.widget() : nullptr;
 }
 
-// Where it is, before another window than so far.
+// Puts the widget in front of a different window, without moving it.
 void standbefore(QWidget *front, QWidget &widget)
 {
     const QPoint place = widget.pos();
@@ -47,7 +47,7 @@ const QList<Window *> &Lifecycle::windows() { return living; }
 
 QWidget *Lifecycle::front()
 {
-    // From the end of a box until the desktop has answered, Qt knows no active window, and another box may follow.
+    // When a box has closed, Qt knows no active window until the desktop has answered, and another box may follow.
     static QPointer<QWidget> last;
     if (QWidget *modal = QApplication::activeModalWidget())
         return modal;
@@ -75,7 +75,7 @@ void Lifecycle::born(Window &window)
 
 void Lifecycle::died(Window &window) { living.removeOne(&window); }
 
-// Events may open and close controls meanwhile, or ask the window to close: then the others stay as they are.
+// The events may open and close controls. If one asks the window to close, no further control is constructed.
 void Lifecycle::constructall(const ControlOwner &owner)
 {
     const auto isnew = [&owner](const Control *control) {
@@ -157,7 +157,7 @@ void Lifecycle::sized(Window &window)
     if (window.state_ != Window::Open || size == window.sized_)
         return;
     window.sized_ = size;
-    // The design size stays exact as long as it fits.
+    // Keeps the exact design size as long as it matches the size in pixels.
     if (size.width() != unittoxpix(window.width_))
         window.width_ = xpixtounit(size.width());
     if (size.height() != unittoypix(window.height_))
@@ -175,7 +175,7 @@ bool Lifecycle::close(Window &window)
     if (!mayclose(window))
         return false;
     if (holdframe && window.modal_)
-        awaituser(); // the login: the frame comes behind it, and takes the keyboard
+        awaituser(); // the login: the frame comes after it, and takes the keyboard
     end(window);
     return true;
 }
@@ -195,7 +195,7 @@ void Lifecycle::end(Window &window)
 {
     if (window.state_ == Window::Closing || window.state_ == Window::Closed)
         return;
-    if (window.state_ != Window::Open && !window.closerequested_) { // inside open: the event ends first
+    if (window.state_ != Window::Open && !window.closerequested_) { // still inside open, which has to end first
         window.closerequested_ = true;
         return;
     }
@@ -249,7 +249,7 @@ void Lifecycle::awaituser()
 {
     for (away = isaway(); away && isaway();
          QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::WaitForMoreEvents))
-        QApplication::alert(front()); // from when Qt has noticed
+        QApplication::alert(front()); // has no effect until Qt has noticed that the user is away
     away = false;
 }
 
@@ -258,7 +258,7 @@ QWidget *Lifecycle::leave()
     QWidget *behind = front();
     for (Window *window : std::as_const(living))
         if (const QWidget *notice = noticeof(*window); notice && notice->parentWidget() == behind &&
-            notice->isVisible() && notice->windowHandle()->isExposed()) // else nobody can have seen it yet
+            notice->isVisible() && notice->windowHandle()->isExposed()) // otherwise the user cannot have seen it yet
             window->leftfor_ = behind;
     return behind;
 }
@@ -267,7 +267,7 @@ void Lifecycle::comeback(QWidget *front)
 {
     if (!front || !front->isVisible() || istypedelsewhere())
         return;
-    for (const Window *window : std::as_const(living)) // in the order in which they may stand one before another
+    for (const Window *window : std::as_const(living)) // oldest first: each may have the next in front of it
         if (QWidget *notice = noticeof(*window); notice && notice->parentWidget() == front && window->leftfor_ != front)
             front = notice;
     front->activateWindow();

@@ -11,16 +11,14 @@ bool canhavefocus(const Control &control)
     return widget && widget->isEnabled() && widget->isVisibleTo(control.parentwindow()->widget());
 }
 
-// The stops of Tab in their order, also those hidden or disabled now: the focus goes
-// on from there when it happens to the one that has it. A container without an order of its own comes
-// behind those that have one.
+// Collects the stops of Tab in their order, also those hidden or disabled now: if that happens to the control with the
+// focus, the focus moves on from there. A container without a tab order of its own comes after those that have one.
 void collectstops(const ControlOwner &owner, QList<Control *> &stops)
 {
     QList<Control *> controls = owner.controls();
     const auto order = [](const Control *c) { return std::pair(c->taborder() > 0 ? c->taborder() : INT_MAX, c->y()); };
     std::ranges::stable_sort(controls, {}, order);
-    // What stands on one line is seldom exactly as high: an edit begins a little below
-    // the list beside it.
+    // Controls on one line seldom begin at exactly the same height: an edit is a little below the list beside it.
     constexpr int halfaline = 40;
     for (auto line = controls.begin(); line != controls.end();) {
         const auto [number, y] = order(*line);

@@ -11,9 +11,9 @@
 
 namespace
 {
-// The keyboard belongs to nobody until the desktop has noticed, so it is handed back
-// before. And Qt drops a key that is on its way to a window that it no longer knows;
-// addressed to a hidden one, it waits for the window that takes keys next.
+// When a dialog closes, no window has the keyboard until the desktop has noticed, so it is handed back at once. And Qt
+// drops a key that is on its way to a window that no longer exists; addressed to a hidden one, it waits for the window
+// that takes keys next.
 class LostKeys : public QObject, public QAbstractNativeEventFilter
 {
 public:

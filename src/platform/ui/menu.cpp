@@ -11,9 +11,9 @@
 
 namespace
 {
-std::optional<QPoint> keyedplace; // while the menu key is answered, until a menu has shown there
+std::optional<QPoint> keyedplace; // set while the menu key is handled, until a menu has opened there
 
-// Below the current item, cell or caret, on the screen; at the nearest edge when that is scrolled away.
+// The place on the screen below the current item, cell or caret; at the nearest edge if that is scrolled away.
 QPoint belowcurrent(const QWidget &focus)
 {
     const QPoint corner = focus.inputMethodQuery(Qt::ImCursorRectangle).toRect().bottomLeft();
@@ -31,7 +31,7 @@ template <class Where> void fill(Where &where, const MenuItem &menu);
 
 QAction *addgroup(QMenu &group, MenuItem &item)
 {
-    // Filled when it opens, it shows the present state.
+    // Filled each time it opens, so that it shows the current state.
     QObject::connect(&group, &QMenu::aboutToShow, &item, [&group, &item] {
         callevent([&item] { return item.opening(); });
         fill(group, item);

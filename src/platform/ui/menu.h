@@ -14,26 +14,25 @@ class QMenuBar;
 struct MenuDesign {
     QString name = {};
     QString text = {}; // "&" marks the key, "-" alone is a separator
-    char key = 0;      // a letter that a menu shows behind the text; with Alt it opens a group of the bar
+    char key = 0;      // a letter that a menu shows after the text; with Alt it opens a group of the bar
     QString microhelp = {}, tag = {};
     QString toolbaritemname = {}, toolbaritemdownname = {}; // pictures
     bool visible = true, enabled = true;
-    bool group = false; // opens a list even while nothing is in it
+    bool group = false; // opens a list even if that is empty
 };
 
-// A command, or a group that opens further items. What is hidden is left out where
-// the item is shown, what is disabled is grey.
+// A command, or a group that opens further items. A hidden item is left out, a disabled one is grey.
 class MenuItem : public QObject
 {
     Q_OBJECT
 public:
     explicit MenuItem(const MenuDesign &design = {}) : design_(design) { }
 
-    QString classname() const; // its path, as m_main.m_goods.m_stock
+    QString classname() const; // its path, such as m_main.m_goods.m_stock
     MenuItem *parent() const { return qobject_cast<MenuItem *>(QObject::parent()); }
     const QList<MenuItem *> &item() const { return items_; }
-    // Takes the item over, as the last one or before another. One that belongs to
-    // another menu is only named here: its parent and its path stay.
+    // Takes ownership of the item, and adds it at the end or before another. An item that already belongs to a
+    // different menu is shown in both, and keeps its parent and its path.
     void additem(MenuItem *item, MenuItem *before = nullptr);
 
     QString name() const { return design_.name; }
@@ -53,8 +52,8 @@ public:
     virtual int clicked() { return 0; }
     virtual int opening() { return 0; } // the items below it are about to be shown
 
-    // Shows the items below it at the pointer; returns when the chosen one has run. For
-    // who comes by keys: at a place of the screen, with the first one marked.
+    // Shows the items below it at the mouse pointer, or at a place on the screen with the first one selected, for the
+    // keyboard. Returns 1 once the chosen item has run, 0 if none was chosen.
     int popmenu(std::optional<QPoint> place = {});
 
 signals:
@@ -67,7 +66,7 @@ private:
     QList<MenuItem *> items_;
 };
 
-// A whole menu, made by class name. Its design has the name with which paths begin.
+// A whole menu, made by class name. Its design has the name with which the items' paths begin.
 class Menu : public MenuItem
 {
     Q_OBJECT
@@ -75,9 +74,9 @@ public:
     using MenuItem::MenuItem;
 };
 
-// Shows the menu in a bar, and keeps it there as it changes.
+// Shows the menu in a bar, and updates the bar when the menu changes.
 void showmenu(MenuItem &menu, QMenuBar &bar);
 
-// What the menu key does in a control, and Shift+F10, where such a key is missing.
-// A menu that the event pops up shows at the current item or cell, not at the pointer.
+// Raises the event when the user presses the menu key in a control, or Shift+F10 where such a key is missing. A menu
+// that the event pops up shows at the current item or cell, not at the mouse pointer.
 void onmenukey(Control &control, const std::function<int()> &event);

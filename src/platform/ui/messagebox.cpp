@@ -24,13 +24,13 @@ constexpr int pause = 400; // in milliseconds, longer than between two letters o
 
 // What a box does for each Reader.
 constexpr struct {
-    int deaf;             // in milliseconds, from its beginning
-    QStringView presses;  // besides letters, which it does not hear then; Tab leaves the button with the keyboard
-    bool forgets = false; // what was typed before it stood
+    int deaf;             // milliseconds from its opening, in which it ignores letters and `presses`
+    QStringView presses;  // the other keys that press a button, and Tab, which leaves it
+    bool forgets = false; // drops what was typed before it was open
 } readers[] = {
     {0, u" \r\t"},
     {pause, u" \r\t"},
-    {2000, u" \r\t\x1b", true}, // until a dark screen shows it; many people wake one by Esc
+    {2000, u" \r\t\x1b", true}, // until a sleeping screen shows it; many people wake one with Esc
 };
 
 struct Caption {
@@ -56,9 +56,9 @@ QList<Caption> captions(Buttons buttons)
     Q_UNREACHABLE();
 }
 
-// The letter alone presses its button, as people are used to. But who looks at a paper types on while a box opens, and
-// the "n" in a name would throw away what the box asks about. So a letter close to other signs answers nothing, nor
-// does the blank, Enter or Tab behind them.
+// A letter alone presses its button, as users expect. But a user who copies from paper types on while a box opens, and
+// the "n" in a name would throw away what the box asks about. So a letter close to other characters presses nothing,
+// nor does the space, Enter or Tab after them.
 class Letters : public QObject
 {
 public:
@@ -112,11 +112,11 @@ private:
     QTimer pause_;
 };
 
-// A text that would push the buttons off the screen is scrolled, by the wheel or page by page. The keyboard stays with
-// the buttons. False for a short one, which stays in its label.
+// A text that would push the buttons off the screen gets a scroll bar, which PageUp and PageDown move as well. The
+// keyboard stays with the buttons. False for a short text, which stays in its label.
 bool scrolllongtext(QMessageBox &box, QLabel *label)
 {
-    constexpr int wrapped = 400; // pixels, at which Qt breaks the lines of a label here
+    constexpr int wrapped = 400; // pixels, at which Qt wraps the label
     const QString text = label->text();
     const int sign = label->fontMetrics().horizontalAdvance(u'汉'),
               room = box.screen()->availableGeometry().height() * 6 / 10;
@@ -156,7 +156,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
     box.setWindowFlag(Qt::WindowStaysOnTopHint, qApp->isSavingSession());
     box.setTextFormat(Qt::PlainText);
     box.layout()->setContentsMargins(20, 18, 20, 14);
-    // A single line stands beside the middle of the sign.
+    // A single line is centred beside the icon.
     if (auto *label = box.findChild<QLabel *>("qt_msgbox_label"); !scrolllongtext(box, label))
         label->setMinimumHeight(
             qMax(label->sizeHint().height(), int(box.iconPixmap().deviceIndependentSize().height())));
@@ -174,7 +174,7 @@ int messagebox(const QString &title, const QString &text, Icon icon, Buttons but
             if (QPushButton *button = shown.value(hook({title, text, icon, buttons, defaultbutton}) - 1))
                 button->click();
         });
-    if (readers[reader].forgets) // before any of it goes on
+    if (readers[reader].forgets) // before the window behind gets those keys
         QObject::connect(&box, &QDialog::finished, [&box] { forgetbehind(box.windowHandle()); });
     box.exec();
     Lifecycle::outlive(box);

@@ -2,8 +2,8 @@
 
 #include "platform/ui/lifecycle.h"
 
-// As Window::openuserobject, for whoever knows the class. The control is the window's, and
-// closeuserobject ends it before its time.
+// Like Window::openuserobject, for callers that know the class. The window owns the control; closeuserobject closes it
+// earlier.
 template <class T> T *opencontrol(Window &window, const Design &design = {})
 {
     T *control = new T(&window, design);

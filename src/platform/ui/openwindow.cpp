@@ -24,19 +24,19 @@ Window *createwindow(const QString &classname)
     return window;
 }
 
-// Of the window in front, else of the screen.
+// Centres the widget on the window in front, or on the screen if there is none.
 void centre(QWidget &widget, const QWidget *front)
 {
     const QRect screen = (front ? front : &widget)->screen()->availableGeometry();
     QRect place = widget.rect();
-    // A window that begins maximised has that size only when the desktop has answered.
+    // A window that opens maximised has that size only once the desktop has answered.
     place.moveCenter((front && !front->isMaximized() ? front->frameGeometry() : screen).center());
     widget.move(qMax(screen.left(), qMin(place.left(), screen.right() - place.width())),
                 qMax(screen.top(), qMin(place.top(), screen.bottom() - place.height())));
 }
 }
 
-// For a test that works in the dialog, once it is on the screen and no box stands before it.
+// Runs a test's hook once the dialog is on the screen and no box is in front of it.
 static void callhook(Window &window)
 {
     QTimer::singleShot(0, &window, [&] {
@@ -50,7 +50,7 @@ static void callhook(Window &window)
 
 void setdialoghook(std::function<void(Window &)> hook) { dialoghook = std::move(hook); }
 
-// As a window of its own, in the middle of the one that the user works in.
+// Shows it as a window of its own, in the middle of the one that the user works in.
 void Window::show(QWidget *front)
 {
     const bool dialog = windowtype_ == WindowType::Response || windowtype_ == WindowType::Popup;
@@ -62,14 +62,14 @@ void Window::show(QWidget *front)
         widget_->setWindowModality(Qt::ApplicationModal);
     if (!resizable_)
         widget_->setFixedSize(widget_->size());
-    // With room for the frame that the desktop puts around it.
+    // Leaves room for the frame that the desktop puts around it.
     const QSize room = (front ? front : widget_.data())->screen()->availableGeometry().size() - QSize(16, 48);
     if (resizable_)
         widget_->resize(widget_->size().boundedTo(room));
     if (windowtype_ != WindowType::Main)
         centre(*widget_, front);
     Lifecycle::setfirstfocus(*this, widget_->focusWidget());
-    // Nothing waits for a notice, which may come within a transaction.
+    // A notice does not wait for a user who is away, as it may come within a transaction.
     const bool quietly = front && windowtype_ != WindowType::Response && istypedelsewhere();
     widget_->setAttribute(Qt::WA_ShowWithoutActivating, quietly);
     if (maximized_)
@@ -96,7 +96,7 @@ Window *opensheet(const QString &classname, SheetChoice choice)
     if (Window *existing = choice == Existing ? findwindow(classname) : nullptr) {
         const bool infront = frame && frame->activesheet() == existing;
         existing->bringtotop();
-        if (infront) // whoever chooses it once more wants to see what is stored now
+        if (infront) // a user who chooses it again wants to see what is stored now
             callevent([&] { return frame->sheetchanged(existing); });
         return existing;
     }

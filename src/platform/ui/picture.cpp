@@ -14,13 +14,13 @@
 
 namespace
 {
-const QString density = "density"; // pixels of the picture for one of the layout
+const QString density = "density"; // pixels of the picture for each pixel of the layout
 
-QHash<QString, std::shared_future<QImage>> ahead; // that readahead() has begun, by file
+QHash<QString, std::shared_future<QImage>> ahead; // what readahead() has begun to read, by file
 
 bool isdrawing(const QString &file) { return file.endsWith(".svg"); }
 
-// In its own size unless there is another.
+// In its own size unless another is given.
 QImage readfile(const QString &file, qreal ratio, QSize size = {})
 {
     if (!isdrawing(file)) {

@@ -8,9 +8,9 @@
 #include <QMenu>
 #include <QRegularExpression>
 
-constexpr ulong pace = 50;   // a key; a scanner takes 5 to 40, and no hand is as quick
-constexpr ulong hiccup = 50; // that a busy desktop may add within a code
-constexpr int barcode = 8;   // signs at least
+constexpr ulong pace = 50;   // milliseconds a key; a scanner takes 5 to 40, and nobody types that fast
+constexpr ulong hiccup = 50; // milliseconds that a busy desktop may add within a code
+constexpr int barcode = 8;   // characters at least
 
 bool Scan::isletter(const SystemKey &key)
 {
@@ -26,7 +26,7 @@ bool Scan::isend(const SystemKey &key)
 
 bool Scan::add(const SystemKey &key)
 {
-    // Else initials, pinyin, a price or the key 000. Sizes make labels, too: 4.2x16, 4.2*16.
+    // Anything else is initials, pinyin, a price or the key 000. Sizes are labels, too: 4.2x16, 4.2*16.
     static const QRegularExpression label("^(?!0+$)(?=.*\\d)([^.]*|.*[^-.,\\d].*)$");
     if (!code_.isEmpty() && key.timestamp > until())
         return false;
@@ -54,7 +54,7 @@ bool Scan::maybeamount() const
     return maybetyped() && code_.contains(amount);
 }
 
-// A hand that has rolled over two keys soon sees them, however quickly it goes on.
+// Counted from the first character: a typist who rolled over two keys soon sees them, however quickly others follow.
 ulong Scan::until() const { return begun_ + pace * ulong(code_.size()) + (code_.size() > 1 ? hiccup : 0); }
 
 Window *scanwindow()
@@ -81,7 +81,7 @@ bool takescan(const Scan &scan)
     Window *window = scanwindow();
     if (!window)
         return false;
-    while (QWidget *menu = QApplication::activePopupWidget()) // else Enter would choose from it
+    while (QWidget *menu = QApplication::activePopupWidget()) // or Enter would choose from it
         menu->close();
     Control *control = Lifecycle::controlof(QApplication::focusWidget());
     const bool asked = control && control->parentwindow() == window;

@@ -15,25 +15,25 @@
 
 namespace
 {
-// Once the session ends, nobody waits for an answer about unsaved work.
+// Asks about unsaved work before the session ends, as nobody waits for an answer after that.
 void ask(QSessionManager &session)
 {
-    if (!session.allowsInteraction()) // comes back when no other program asks
+    if (!session.allowsInteraction()) // waits until no other program asks
         return;
     comeforward();
     const bool waits = std::exchange(Lifecycle::away, false) || QApplication::activeModalWidget();
     Frame *frame = Frame::current();
     if (!frame || !frame->widget()->isVisible()) // nobody has logged in
         return;
-    if (waits) // read first, since GNOME forgets a refusal that comes before its own dialog is answered
+    if (waits) // first, since GNOME forgets a refusal that comes before its own dialog is answered
         messagebox("提示", "请先关闭程序中打开的对话框，再注销或关机！");
     if (waits || !Lifecycle::mayclose(*frame))
         session.cancel();
-    else if (session.allowsInteraction()) // else the user has called the logout off, and works on
+    else if (session.allowsInteraction()) // otherwise the user has cancelled the logout, and works on
         Lifecycle::end(*frame);
 }
 
-// Why it should not end now, or "". GNOME cuts a longer text. Whoever calls the logout off finds all as it was.
+// Why the session should not end now, or "". GNOME cuts long texts. Changes nothing: the user may cancel the logout.
 QString objection()
 {
     Frame *frame = Frame::current();
@@ -48,7 +48,7 @@ QDBusMessage call(const QString &path, const QString &interface, const QString &
 {
     QDBusMessage message = QDBusMessage::createMethodCall("org.gnome.SessionManager", path, interface, method);
     message.setArguments(arguments);
-    message.setAutoStartService(false); // other desktops do without
+    message.setAutoStartService(false); // other desktops have no such service
     return message;
 }
 
@@ -58,16 +58,16 @@ const QString asking = "org.gnome.SessionManager.ClientPrivate";
 DesktopSession::DesktopSession()
 {
     connect(qApp, &QGuiApplication::commitDataRequest, this, ask);
-    // A desktop that starts again what was open would leave the company file out.
+    // A desktop that reopens programs at the next login would leave out the company file.
     connect(qApp, &QGuiApplication::saveStateRequest, this,
             [](QSessionManager &session) { session.setRestartHint(QSessionManager::RestartNever); });
-    if (qApp->sessionId().isEmpty()) // else X11's way is there, and some desktops have both
+    if (qApp->sessionId().isEmpty()) // otherwise the protocol of X11 is there, and some desktops have both
         join();
 }
 
 void DesktopSession::join()
 {
-    // GNOME's box leaves out who is not in the desktop's menu by that name.
+    // GNOME's box shows only programs that are in the desktop's menu by that name.
     const QDBusMessage message =
         call("/org/gnome/SessionManager", "org.gnome.SessionManager", "RegisterClient", {"vantorel", ""});
     auto *joining = new QDBusPendingCallWatcher(bus_.asyncCall(message), this);
@@ -90,9 +90,9 @@ void DesktopSession::asked()
 // The desktop waits until the program has gone, for 10 seconds at most.
 void DesktopSession::ended()
 {
-    Lifecycle::ending = true; // whatever box or dialog stands, or would come
+    Lifecycle::ending = true; // whatever box or dialog is open, or would follow
     Lifecycle::away = false;
     if (Frame *frame = Frame::current())
         Lifecycle::end(*frame);
-    quit(true); // also where a question about its closing stands open
+    quit(true); // even while a question about closing the frame is open
 }

@@ -2,11 +2,11 @@
 
 #include <QDBusConnection>
 
-// The user's session on the desktop, while the program runs in it. It ends by a logout, about which the desktop asks.
+// The user's session on the desktop. Before a logout ends it, the desktop asks the program.
 //
-// By X11's way the program then closes as by the frame's x, and a 取消 there stops the logout. GNOME since 49 asks by
-// the session's bus alone. There a program may only object: GNOME's own box shows why, and who logs out all the same,
-// or leaves that box alone for a minute, is not asked again.
+// With the protocol of X11 the program then closes as after a click on the frame's x, and 取消 stops the logout. GNOME
+// since 49 asks by D-Bus alone. There a program may only object: GNOME's own box shows why, and if the user logs out
+// all the same, or leaves that box alone for a minute, the program is not asked again.
 class DesktopSession : public QObject
 {
     Q_OBJECT
@@ -21,5 +21,5 @@ private:
     void join();
 
     QDBusConnection bus_ = QDBusConnection::sessionBus();
-    QString client_; // what the program is there
+    QString client_; // the program's path on the bus
 };

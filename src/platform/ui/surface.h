@@ -5,13 +5,12 @@
 
 #include <QCloseEvent>
 
-// The Qt widget of a window: Tab goes by the order that the controls state, Enter
-// and Esc press the window's buttons, Esc closes a dialog that names none, and
-// closing is a request.
+// The Qt widget of a window: Tab follows the controls' tab order, Enter and Esc press the window's buttons, Esc closes
+// a dialog without a cancel button, and closing is a request.
 template <class Base> class Surface : public Base
 {
 protected:
-    QSize sizeHint() const override { return this->baseSize(); } // that of the design
+    QSize sizeHint() const override { return this->baseSize(); } // the size of the design
 
     Window *window_() const { return Lifecycle::windowof(this); }
 

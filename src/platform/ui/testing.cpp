@@ -11,7 +11,7 @@
 
 #include <qpa/qwindowsysteminterface.h>
 
-// Qt's own way in for tests: events take the whole road of real ones.
+// Qt's own entry point for tests: its events take the same path as real ones.
 Q_GUI_EXPORT void qt_handleMouseEvent(QWindow *window, const QPointF &local, const QPointF &global,
                                       Qt::MouseButtons held, Qt::MouseButton button, QEvent::Type type,
                                       Qt::KeyboardModifiers modifiers, int timestamp);
@@ -30,7 +30,7 @@ bool enter(Control &control)
     return true;
 }
 
-constexpr int byhand = 200; // between two keys, in milliseconds as all times here
+constexpr int byhand = 200; // between two keys, in milliseconds like all times here
 int last = 0;               // the time of the last key or click
 
 void arrive(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString &text,
@@ -43,7 +43,7 @@ void arrive(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers m
 
 int keyof(QChar character)
 {
-    const int code = character.unicode(); // Backspace, Tab, Enter and Esc have those of their keys
+    const int code = character.unicode(); // Backspace, Tab, Enter and Esc have the codes of their keys
     return code < SpaceKey ? keystroke(code, 0).key : character.toUpper().unicode();
 }
 
@@ -59,7 +59,7 @@ void stroke(int key, Qt::KeyboardModifiers modifiers, const QString &text, int p
 void stroke(QChar character, int pace = byhand) { stroke(keyof(character), {}, character, pace); }
 
 constexpr int quickly = 100, unhurried = 2000; // before a click
-QPoint clickedplace;                           // of the screen
+QPoint clickedplace;                           // on the screen
 
 void mouse(QWidget &below, QPoint at, QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held, int pause)
 {
@@ -72,7 +72,7 @@ void mouse(QWidget &below, QPoint at, QEvent::Type type, Qt::MouseButton button,
     qt_handleMouseEvent(window.windowHandle(), window.mapFromGlobal(at), at, held, button, type, {}, last);
 }
 
-// At a place of the control, in pixels. Nothing when it has gone.
+// At a place in the control, in pixels. Does nothing once the control has closed.
 void mouse(const QPointer<Control> &control, QPoint at, QEvent::Type type, Qt::MouseButton button,
            Qt::MouseButtons held, int pause = unhurried)
 {
@@ -93,7 +93,7 @@ void withoutdesktop()
 
 void idle()
 {
-    // The focus that comes back from a dialog and the keys that wait for it are rounds of their own.
+    // The focus that returns from a dialog and the keys that wait for it take a round each.
     for (int round = 0; round < 4; ++round) {
         QCoreApplication::processEvents();
         runposted();

@@ -57,7 +57,7 @@ void box(QPainter *painter, const QRect &rect, const QColor &fill, const QColor 
     painter->restore();
 }
 
-// A tick or an arrow: a line through points given for a square of 16, laid into the middle of rect.
+// A tick or an arrow: a line through points given for a square of 16, drawn in the middle of rect.
 void stroke(QPainter *painter, const QRect &rect, const QColor &colour, std::initializer_list<QPointF> points,
             qreal width = 1.5)
 {
@@ -154,7 +154,7 @@ void tab(const QStyleOptionTab *option, QPainter *painter)
                           accent);
 }
 
-// Of a sheet that does not fill the frame.
+// The title bar of a sheet that does not fill the frame.
 void titlebar(const QStyleOptionTitleBar *option, QPainter *painter, const QStyle *style, const QWidget *widget)
 {
     const auto part = [&](QStyle::SubControl control) {
@@ -177,7 +177,7 @@ void titlebar(const QStyleOptionTitleBar *option, QPainter *painter, const QStyl
             stroke(painter, place, ink, button.line, 1.2);
 }
 
-// The title stands in a gap of the frame.
+// The title interrupts the frame.
 void groupbox(const QStyleOptionGroupBox *option, QPainter *painter)
 {
     const QFontMetrics metrics(option->fontMetrics);
@@ -219,11 +219,11 @@ QRect Style::subElementRect(SubElement element, const QStyleOption *option, cons
     const QRect rect = QProxyStyle::subElementRect(element, option, widget);
     const auto *panel = qstyleoption_cast<const QStyleOptionFrame *>(option);
     if (element == SE_LineEditContents && panel && panel->lineWidth > 0)
-        return rect.adjusted(2, 0, -2, 0); // the text begins where that of a list does
+        return rect.adjusted(2, 0, -2, 0); // the text begins where a drop-down list's does
     return rect;
 }
 
-// Of message boxes.
+// The icons of message boxes.
 QIcon Style::standardIcon(StandardPixmap icon, const QStyleOption *option, const QWidget *widget) const
 {
     switch (icon) {
@@ -235,7 +235,7 @@ QIcon Style::standardIcon(StandardPixmap icon, const QStyleOption *option, const
         return loadpicture("exclamation.bmp");
     case SP_MessageBoxCritical:
         return loadpicture("stopsign.bmp");
-    case SP_ToolBarHorizontalExtensionButton: // Qt looks through all icon themes for it
+    case SP_ToolBarHorizontalExtensionButton: // Qt would look through all icon themes for it
         return more();
     default:
         return QProxyStyle::standardIcon(icon, option, widget);
@@ -281,7 +281,7 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption *option, 
         return box(painter, option->rect, surface, frame, 0);
     case PE_FrameTabWidget:
         return box(painter, option->rect, Qt::transparent, rule, 0);
-    case PE_FrameFocusRect: // elsewhere frames and colours tell where the focus is
+    case PE_FrameFocusRect: // elsewhere frames and colours show where the focus is
         if (qobject_cast<const QCheckBox *>(widget) || qobject_cast<const QRadioButton *>(widget))
             painter->fillRect(option->rect.adjusted(0, option->rect.height() - 1, 0, 0), accent);
         return;
@@ -378,8 +378,8 @@ QPalette palette()
     return colours;
 }
 
-// KDE and LXQt give every program that runs their new style and colours when the user, or nightfall, changes them. Dark
-// fields would then hold our dark texts, so their plug-ins for Qt do not hear of it.
+// When the user or nightfall changes the style and colours of the desktop, KDE and LXQt give them to running programs.
+// Dark fields would then hold our dark texts, so their plug-ins for Qt are not told.
 class KeepLook : public QObject
 {
 public:
@@ -400,7 +400,7 @@ void theme::apply()
 {
     QApplication::setStyle(new Style);
     QApplication::setPalette(palette());
-    QPalette texts = palette(); // what is selected in them stands out from the chosen row around
+    QPalette texts = palette(); // selected text stands out from the chosen row around it
     texts.setColor(QPalette::Highlight, accent);
     texts.setColor(QPalette::HighlightedText, base);
     for (const char *edit : {"QLineEdit", "QPlainTextEdit", "QTextEdit"})

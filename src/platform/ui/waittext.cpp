@@ -15,14 +15,14 @@ QPointer<QLabel> label;
 
 void awaitexposure()
 {
-    const QDeadlineTimer deadline(Lifecycle::holdframe ? 50 : 1000); // the start is not held up for it
+    const QDeadlineTimer deadline(Lifecycle::holdframe ? 50 : 1000); // the start must not wait long
     while (!label->windowHandle()->isExposed() && !deadline.hasExpired())
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 }
 
-// It lies on the window instead of being one, since a new window shows nothing
-// until the event loop works again. Only before the first window and behind the last does it stand alone.
+// The text is a label on the window: a new window would show nothing until the event loop runs again. Only before the
+// first window and after the last one does it have to be a window itself.
 void showwait(const QString &text)
 {
     QWidget *front = Lifecycle::front();
@@ -30,7 +30,7 @@ void showwait(const QString &text)
         delete label;
         label = new QLabel(front);
         if (!front)
-            label->setWindowFlags(Qt::ToolTip); // takes no focus from the window to come
+            label->setWindowFlags(Qt::ToolTip); // takes no focus from the next window
         label->setTextFormat(Qt::PlainText);
         label->setAlignment(Qt::AlignCenter);
         label->setStyleSheet(QString("background: %1; color: %2; border: 1px solid %3; padding: 16px 28px")
@@ -66,7 +66,7 @@ void showlongwait(LongWait::Length length, const QString &text)
     }
     if (!pointer)
         pointer.emplace();
-    // Without a window the text would need an event loop, which no statement expects.
+    // Without a window the text would need an event loop, which must not run within an SQL statement.
     if (length == LongWait::Long && !label && Lifecycle::front()) {
         showwait(text);
         own = true;

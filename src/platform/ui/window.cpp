@@ -99,7 +99,7 @@ Control *Window::openuserobject(const QString &classname, int x, int y)
     if (!control)
         return nullptr;
     Lifecycle::construct(*control);
-    control->setvisible(control->visible()); // on a window that is shown, Qt begins with hidden ones
+    control->setvisible(control->visible()); // on a window that is shown, Qt adds widgets hidden
     return control;
 }
 

@@ -2,7 +2,7 @@
 
 #include "tests/platform/print.h"
 
-TEST(Names, LoseTheirMiddleWhereTheyFindNoRoom)
+TEST(Names, LoseTheirMiddleWhenTheyAreTooWide)
 {
     const struct {
         QString name;

@@ -9,8 +9,7 @@
 
 #include <utility>
 
-// A window with three fields and two buttons that writes down its events, and the
-// fixture of the tests that use it.
+// A window with three fields and two buttons that records its events, and the fixture of the tests that use it.
 
 inline QStringList events;
 
@@ -19,7 +18,7 @@ inline int told(const QString &event) { return events.append(event), 0; }
 struct Field : Control {
     explicit Field(ControlOwner *owner, const Design &design) : Control(owner, design, new QLineEdit, 400, 72) { }
 
-    std::function<int(int, int)> onkey; // when set, answers keydown
+    std::function<int(int, int)> onkey; // if set, handles keydown
 
     int constructor() override { return told("+" + classname()); }
     int destructor() override { return told("-" + classname()); }
@@ -83,7 +82,7 @@ protected:
     void SetUp() override { events.clear(); }
     void TearDown() override { Lifecycle::deleteall(); }
 
-    // The events since the last call, without those of the focus unless asked for.
+    // The events since the last call, without focus events unless asked for.
     static std::string happened(bool focus = false)
     {
         if (!focus)
@@ -91,13 +90,13 @@ protected:
         return std::exchange(events, {}).join(' ').toStdString();
     }
 
-    // A window that stands, and dies with the test at the latest.
+    // An open window, deleted at the end of the test at the latest.
     static Form &form(const WindowDesign &design = {.windowtype = WindowType::Popup},
                       std::function<void(Form &)> inopen = {})
     {
         auto *form = new Form(design, std::move(inopen));
         openwindow(*form);
-        idle(); // the screen gives it the focus
+        idle(); // until it has the focus
         return *form;
     }
 

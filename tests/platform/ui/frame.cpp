@@ -56,7 +56,7 @@ TEST_F(Frames, HoldTheSheets)
     EXPECT_EQ(happened(), "front=一") << "chosen once more";
     EXPECT_EQ(Lifecycle::controlof(QApplication::focusWidget())->text(), "确定") << "where it was left";
 
-    // Of the others, the one used last comes forward.
+    // The last used of the other sheets comes forward.
     closewindow(first);
     EXPECT_EQ(happened(), "question close -a -b -c front=三");
     idle();
@@ -81,7 +81,7 @@ TEST_F(Frames, KeepAllSheetsWhenOneStays)
     EXPECT_EQ(happened(), "question question");
 }
 
-// The company of the test has neither a database nor a menu, but a beginning and an end.
+// An application that only records its beginning and its end.
 struct Trade : Application {
     int open(const QString &commandline) override { return told("open " + commandline); }
     int close() override { return told("end"); }
@@ -92,7 +92,7 @@ class Session : public QPlatformSessionManager
 {
 public:
     Session() : QPlatformSessionManager({}, {}) { }
-    int questions = INT_MAX; // until the user calls the logout off
+    int questions = INT_MAX; // until the user cancels the logout
     bool allowsInteraction() override { return questions-- > 0; }
     void cancel() override { told("cancel"); }
 
@@ -102,7 +102,7 @@ private:
         static_cast<QSessionManagerPrivate *>(QObjectPrivate::get(manager_))->platformSessionManager, this};
 };
 
-TEST_F(Frames, EndTheProgram)
+TEST_F(Frames, QuitTheProgram)
 {
     const struct {
         const char *way;
@@ -164,7 +164,7 @@ TEST_F(Frames, EndTheProgram)
     setdialoghook(unexpecteddialog);
 }
 
-TEST_F(Frames, AppearOnceSomebodyHasLoggedIn)
+TEST_F(Frames, AppearOnceTheUserHasLoggedIn)
 {
     struct Start : Application {
         int open(const QString &) override { return openwindow("desk"); }

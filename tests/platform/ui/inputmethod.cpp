@@ -22,7 +22,7 @@ signals:
     void answers(const QString &composed, const QString &written);
 };
 
-// Does as Qt's plug-in for ibus. Letters are composed until the blank, and written as capitals.
+// Behaves like Qt's plug-in for ibus. Letters are composed until a space, and written as capitals.
 class QIBusPlatformInputContext : public QPlatformInputContext
 {
     Q_OBJECT
@@ -53,7 +53,7 @@ public:
     }
 
     bool hangs = false, drops = false;
-    int parts = 1; // of what is composed; an Escape gives up one
+    int parts = 1; // of what is composed; each Escape gives up one
 
 protected:
     QObject *receiver_ = &bus_;
@@ -69,7 +69,7 @@ private:
         event.setCommitString(written);
         QCoreApplication::sendEvent(focus, &event);
         if (!composed.isEmpty() || !written.isEmpty())
-            shown_ = composed; // which stays when it is given up
+            shown_ = composed; // otherwise the word was given up, but the plug-in keeps it
     }
 
     Bus bus_;
@@ -78,7 +78,7 @@ private:
 
 namespace fcitx
 {
-// Asks the widget too, and has the answers by way of another object. Gives back the digits that it has taken.
+// Asks the widget too, and gets the answers through another object. Gives back the digits that it has taken.
 class QFcitxPlatformInputContext : public QIBusPlatformInputContext
 {
     Q_OBJECT
@@ -124,7 +124,7 @@ public:
 
 namespace
 {
-// Wishes that what is composed goes with the focus, until it hears that nobody asks.
+// An input method that wants composed text dropped when the focus goes, until the plug-in stops asking for that.
 class Ibus : public QDBusVirtualObject
 {
 public:
@@ -166,7 +166,7 @@ protected:
         Windows::TearDown();
     }
 
-    // All at once, as X11 hands them over after the program was busy, with the times at which they were typed.
+    // Delivers all keys at once, as X11 does after the program was busy, with the times at which they were typed.
     void arrive(const QString &text)
     {
         ulong time = ulong(lasttyped()) + 1000;
@@ -215,7 +215,7 @@ TYPED_TEST(WithInputMethod, ACodeIsTypedAsItIs)
     Form &window = this->form();
     window.settakesscans(true);
     window.b.onkey = [](int key, int) { return key == EnterKey ? 1 : 0; };
-    this->arrive("\r00ab\r"); // the first Enter parts it from what was typed before
+    this->arrive("\r00ab\r"); // the first Enter separates it from what was typed before
     EXPECT_EQ(window.b.text(), "00ab");
     this->arrive("ni ");
     EXPECT_EQ(window.b.text(), "00abNI");
@@ -223,7 +223,7 @@ TYPED_TEST(WithInputMethod, ACodeIsTypedAsItIs)
 
 using WithIbus = WithInputMethod<QIBusPlatformInputContext>;
 
-TEST_F(WithIbus, WhatIsShownIsKept)
+TEST_F(WithIbus, ComposedTextIsKept)
 {
     Ibus ibus(plugin);
     Form &window = form();
@@ -244,20 +244,20 @@ TEST_F(WithIbus, TheNextWordBeginsAnew)
     EXPECT_EQ((window.b.text() + '/' + window.a.text()).toStdString(), "ni/HAO");
 }
 
-TEST_F(WithIbus, WhatComesTooLateIsDropped)
+TEST_F(WithIbus, LateAnswersAreDropped)
 {
     const QScopedValueRollback respite(InputMethod::respite, 0);
     Form &window = form();
     arrive("ni");
     plugin.hangs = true;
     arrive(" ");
-    window.ok.setfocus(); // where nobody asks the input method
+    window.ok.setfocus(); // which does not ask the input method
     arrive("x");
     window.a.setfocus();
     QInputMethodEvent late;
     late.setCommitString("NI");
     QCoreApplication::sendEvent(QGuiApplication::focusObject(), &late);
-    const auto giveback = [] { // as that for fcitx does
+    const auto giveback = [] { // as the plug-in for fcitx does
         if (QWindow *front = QGuiApplication::focusWindow())
             QWindowSystemInterface::handleExtendedKeyEvent(front, 0, QEvent::KeyPress, Qt::Key_1, {}, 0, 0, 0, "1");
     };
@@ -265,7 +265,7 @@ TEST_F(WithIbus, WhatComesTooLateIsDropped)
     idle();
     plugin.hangs = false;
     QMetaObject::invokeMethod(new QObject(&plugin), giveback, Qt::QueuedConnection);
-    arrive("hao "); // which it answers behind that
+    arrive("hao "); // which it answers after that
     EXPECT_EQ((window.b.text() + '/' + window.a.text()).toStdString(), "ni /HAO");
 }
 }

@@ -18,7 +18,7 @@ class Keyboard : public Windows
 {
 };
 
-TEST_F(Keyboard, GoesFromStopToStop)
+TEST_F(Keyboard, MovesTheFocusFromStopToStop)
 {
     Form &window = form();
     EXPECT_EQ(focused(), "b");
@@ -32,7 +32,7 @@ TEST_F(Keyboard, GoesFromStopToStop)
     tab(1);
     EXPECT_EQ(way.join(' ').toStdString(), "a 确定Control 取消Control b 取消Control");
 
-    // Equal numbers go line by line, hidden and disabled stops are left out.
+    // Stops with equal numbers follow line by line; hidden and disabled ones are left out.
     window.c.settaborder(10);
     window.c.setpos(500, 102);
     window.a.setenabled(false);
@@ -47,7 +47,7 @@ TEST_F(Keyboard, GoesFromStopToStop)
     EXPECT_EQ(focused(), "c") << "on from the one that cannot have it any more";
 }
 
-TEST_F(Keyboard, TellsKeysBeforeTheyAreUsed)
+TEST_F(Keyboard, ReportsKeysBeforeTheyAreUsed)
 {
     Form &window = form();
     window.a.onkey = [](int key, int flags) {
@@ -62,14 +62,14 @@ TEST_F(Keyboard, TellsKeysBeforeTheyAreUsed)
     press(window.a, DeleteKey);
     EXPECT_EQ(happened(), "40/2 37/1");
 
-    // What an input method still composes is its own.
+    // While an input method is composing, keys belong to it.
     QInputMethodEvent composing("ni", {});
     QApplication::sendEvent(window.a.widget(), &composing);
     press(window.a, SpaceKey);
     EXPECT_EQ(happened(), "");
 }
 
-TEST_F(Keyboard, TellsAnInputMethodWhereTheCursorHasGoneWithItsParent)
+TEST_F(Keyboard, TellsAnInputMethodWhenTheCursorMovesWithItsParent)
 {
     QWidget window, panel(&window);
     QLineEdit edit(&panel);
@@ -82,7 +82,7 @@ TEST_F(Keyboard, TellsAnInputMethodWhereTheCursorHasGoneWithItsParent)
     EXPECT_EQ(QGuiApplication::inputMethod()->cursorRectangle().top(), before.top() + 40);
 }
 
-TEST_F(Keyboard, SendsStrokesAfterTheEvent)
+TEST_F(Keyboard, SendsKeysAfterTheEvent)
 {
     const Answers answers{1};
     Form &window = form();
@@ -95,7 +95,7 @@ TEST_F(Keyboard, SendsStrokesAfterTheEvent)
         return 0;
     };
     press(window.a, EnterKey);
-    EXPECT_EQ(focused(), "Control"); // on from a
+    EXPECT_EQ(focused(), "Control"); // the next stop after a
     EXPECT_EQ(happened(true).substr(0, 3), "+a ");
 
     window.a.onkey = [](int key, int) {
@@ -120,7 +120,7 @@ TEST_F(Keyboard, SendsStrokesAfterTheEvent)
     EXPECT_FALSE(iskeydown(ShiftKey));
 }
 
-// Typed ahead: the next stroke is on its way before Qt looks at posted calls.
+// Typed ahead: the next key is on its way before Qt looks at posted calls.
 TEST_F(Keyboard, WaitsForPostedCalls)
 {
     Form &window = form();
@@ -134,13 +134,13 @@ TEST_F(Keyboard, WaitsForPostedCalls)
     EXPECT_EQ(window.c.text(), "12");
 }
 
-// Typed ahead, or under way to the window behind while the dialog comes up.
+// Keys typed ahead, or on their way to the window behind while the dialog opens.
 TEST_F(Keyboard, LosesNothingAroundABoxOrADialog)
 {
     Form &window = form();
     QWindow *behind = window.widget()->windowHandle();
     QString answer;
-    // At the moment when it shows, before the desktop gives it the keyboard.
+    // Types at the moment when the dialog shows, before the desktop gives it the keyboard.
     struct Early : QObject {
         QWindow *behind;
         bool eventFilter(QObject *object, QEvent *event) override
@@ -156,7 +156,7 @@ TEST_F(Keyboard, LosesNothingAroundABoxOrADialog)
     const auto later = [](const QString &keys) {
         idle();
         QWindow *front = QGuiApplication::focusWindow();
-        for (const QChar key : keys + '3') // the last one when it has closed
+        for (const QChar key : keys + '3') // the last one comes after it has closed
             pressin(front, key);
         return 0;
     };
@@ -184,8 +184,8 @@ TEST_F(Keyboard, LosesNothingAroundABoxOrADialog)
     setdialoghook(unexpecteddialog);
 }
 
-// Typed before the question could be read.
-TEST_F(Keyboard, AnswersNoMessageBoxAhead)
+// These keys were typed before the question could be read.
+TEST_F(Keyboard, AnswersNoMessageBoxInAdvance)
 {
     Form &behind = form(), &window = form();
     QList<int> answers;
@@ -220,7 +220,7 @@ TEST_F(Keyboard, AnswersNoMessageBoxAhead)
 TEST_F(Keyboard, ForgetsWhatWasTypedIntoABusyWindow)
 {
     Form &window = form();
-    for (const auto &[key, text] : {std::pair(Qt::Key_1, "1"), {Qt::Key_Return, "\r"}}) // which would close it
+    for (const auto &[key, text] : {std::pair(Qt::Key_1, "1"), {Qt::Key_Return, "\r"}}) // Enter would close it
         QWindowSystemInterface::handleKeyEvent(QGuiApplication::focusWindow(), QEvent::KeyPress, key, {}, text);
     dropinput();
     type("2");
@@ -239,7 +239,7 @@ TEST_F(Keyboard, HasTwoEntersForEachShortcut)
     EXPECT_EQ(presses, 2);
 }
 
-// Whoever leans on Enter confirms once, and not the question that follows.
+// A user who leans on Enter confirms once, but not the question that follows.
 TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
 {
     Form &window = form();
@@ -253,7 +253,7 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     };
     hold(3);
     EXPECT_EQ(presses, 1);
-    for (int time : {1500, 1540}) // which Qt has not seen to belong together
+    for (int time : {1500, 1540}) // which Qt does not recognise as repeats
         for (QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress})
             QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(
                 QGuiApplication::focusWindow(), lasttyped() + time, type, Qt::Key_Return, {}, "\r");
@@ -279,7 +279,7 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     };
     hold(1);
 
-    // Enter leads to the next edit, and would confirm there.
+    // Enter moves to the next field, and would confirm there.
     const InDialogs dialogs([&](Window &shown) {
         auto &dialog = static_cast<Form &>(shown);
         dialog.b.onkey = [&](int, int) { return dialog.a.setfocus(), 1; };
@@ -305,8 +305,8 @@ TEST_F(Keyboard, PressesOnceWhileAKeyIsHeld)
     EXPECT_EQ(window.a.text(), "00");
 }
 
-// Qt's filter for them holds a key of the window system back until the desktop has answered.
-TEST_F(Keyboard, WaitsForNoScreenReader)
+// Qt's filter for screen readers holds back each key until the desktop has answered.
+TEST_F(Keyboard, DoesNotWaitForAScreenReader)
 {
     struct Reader : QObject {
         QString heard;
@@ -325,8 +325,8 @@ TEST_F(Keyboard, WaitsForNoScreenReader)
     EXPECT_EQ(reader.heard, "12");
 }
 
-// No control has seen a digit of it.
-TEST_F(Keyboard, TellsWhatIsScanned)
+// No control sees a character of a code that is taken.
+TEST_F(Keyboard, ReportsScannedCodes)
 {
     constexpr int scanner = 10, slowscanner = 40, hand = 60, atonce = 0;
     constexpr Qt::InputMethodHint number = Qt::ImhFormattedNumbersOnly;
@@ -339,17 +339,17 @@ TEST_F(Keyboard, TellsWhatIsScanned)
     } cases[] = {
         {"6901234\rA-01\t", scanner, "[6901234] [A-01]", ""},
         {"1234\r5 ", slowscanner, "[1234]", "5 "},
-        {"1234\t\t5 ", slowscanner, "[1234]", "5 "}, // ends with two
+        {"1234\t\t5 ", slowscanner, "[1234]", "5 "}, // this scanner ends a code with two Tabs
         {"1234\r", hand, "", "1234"},
         {"123\r", scanner, "", "123"},
         {"1234\b\r", scanner, "", "123"},
-        {"xuebi\r", scanner, "", "xuebi"}, // typed on a distant machine, as the price
+        {"xuebi\r", scanner, "", "xuebi"}, // typed through a remote desktop, like the price
         {"5.25\r", scanner, "", "5.25"},
         {"0012\r", scanner, "[0012]", "0012"},
         {"4.2x16\r", scanner, "[4.2x16]", ""},
         {"-5.25\r", atonce, "", "-5.25", number},
         {"0000\r", scanner, "", "0000"},          // by the key 00 of a keypad
-        {"010002\r4 ", atonce, "", "0100024 "},   // while the desktop stood still
+        {"010002\r4 ", atonce, "", "0100024 "},   // while the desktop hung
         {"69012345\r", atonce, "[69012345]", ""}, // which nobody types
         {"4103\r4104\r", atonce, "[4103] [4104]", "", number},
         {"4103\r4104\r", 2, "[4103] [4104]", ""},     // by a quick scanner
@@ -370,7 +370,7 @@ TEST_F(Keyboard, TellsWhatIsScanned)
     }
     window.a.widget()->setInputMethodHints({});
     typeahead("1234", scanner);
-    typeahead("\r", scanner); // too late for one
+    typeahead("\r", scanner); // too late for a code
     idle();
     EXPECT_EQ(happened() + window.a.text().toStdString(), "1234");
     typeahead("1234", scanner); // a click ends it
@@ -392,7 +392,7 @@ TEST_F(Keyboard, TellsWhatIsScanned)
     EXPECT_EQ(happened(), "") << "behind a box";
 }
 
-// Within Wayland the desktop tells where the mouse rests only when a menu has opened.
+// Under Wayland the desktop reports where the mouse is only when a menu has opened.
 TEST_F(Keyboard, ChoosesInAMenuUntilTheMouseIsMoved)
 {
     Form &window = form();
@@ -421,7 +421,7 @@ TEST_F(Keyboard, ChoosesInAMenuUntilTheMouseIsMoved)
     EXPECT_EQ(menu.activeAction(), second) << "opened by the mouse";
 }
 
-TEST_F(Keyboard, TellsTheFocus)
+TEST_F(Keyboard, ReportsTheFocus)
 {
     Form &window = form();
     happened(true);
@@ -430,7 +430,7 @@ TEST_F(Keyboard, TellsTheFocus)
     EXPECT_EQ(happened(true).substr(0, 5), "<b >c");
 }
 
-TEST_F(Keyboard, GivesTheClipboardWindowsLines)
+TEST_F(Keyboard, ReadsTheClipboardWithWindowsLineEnds)
 {
     setclipboardtext("a\nb\r\nc\rd");
     EXPECT_EQ(clipboardtext(), "a\r\nb\r\nc\r\nd");

@@ -39,7 +39,7 @@ protected:
     }
 };
 
-TEST_F(Boxes, AreAnsweredByTheKeyboard)
+TEST_F(Boxes, AreAnsweredFromTheKeyboard)
 {
     const QString enter = "\r", esc = "\x1b", tab = "\t";
     const struct {
@@ -56,7 +56,7 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
         {YesNoCancel, 1, esc, 3}, {YesNoCancel, 3, "y", 1},
         {YesNoCancel, 2, "c", 3}, {YesNo, 1, tab + enter, 2},
     };
-    for (const char *typedon : {"n", "na", "jinqiao ", "02\r"}) // by somebody who has not seen the box until he stops
+    for (const char *typedon : {"n", "na", "jinqiao ", "02\r"}) // by a user who sees the box only after typing
         EXPECT_EQ(answer(YesNoCancel, 1, typedon + esc), 3) << typedon;
     EXPECT_EQ(answer(YesNoCancel, 1, enter + esc, TypesOn), 3);
     const int before = messageboxes;
@@ -74,8 +74,8 @@ TEST_F(Boxes, AreAnsweredByTheKeyboard)
     messagebox("", "要保存吗？", Question, YesNo);
 }
 
-// Many people make a double click wherever they can, and some click three times.
-TEST_F(Boxes, LeaveAQuickClickToWhatHasOpenedThem)
+// Many people double-click everything, and some click three times.
+TEST_F(Boxes, IgnoreQuickClicksMeantForWhatOpenedThem)
 {
     Form &window = form();
     int stood = 0;
@@ -97,11 +97,11 @@ TEST_F(Boxes, LeaveAQuickClickToWhatHasOpenedThem)
     EXPECT_EQ(stood, 2);
 }
 
-TEST_F(Boxes, TakeNoClickThatWasAimedBeforeTheyCame)
+TEST_F(Boxes, IgnoreAClickAimedBeforeTheyOpened)
 {
     Form &window = form();
     window.ok.onclick = [] {};
-    click(window.ok); // there the hand rests
+    click(window.ok); // the mouse stays there
     int clicks = 0;
     setmessageboxhook([&](const MessageBoxCall &) {
         const QPointer<QWidget> box = QApplication::activeModalWidget();
@@ -113,14 +113,14 @@ TEST_F(Boxes, TakeNoClickThatWasAimedBeforeTheyCame)
         return 0;
     });
     window.ok.onclick = [&] {
-        for (const int answered : {2, 5}) { // whoever goes on has seen the box, also one behind another
+        for (const int answered : {2, 5}) { // a user who goes on clicking has seen the box, even the second in a row
             EXPECT_EQ(messagebox("", "删除吗？", Question, YesNo), 1);
             EXPECT_EQ(clicks, answered);
         }
     };
     press(window.ok, EnterKey);
 
-    const InDialogs quick([&](Window &shown) { // a field takes it, or its figure would be another field's
+    const InDialogs quick([&](Window &shown) { // a field takes it, or the number typed next would go to another field
         auto &dialog = static_cast<Form &>(shown);
         const QWidget *field = dialog.a.widget(), *mouse = window.ok.widget();
         dialog.widget()->move(dialog.widget()->pos() + mouse->mapToGlobal(mouse->rect().center()) -
@@ -135,7 +135,7 @@ TEST_F(Boxes, TakeNoClickThatWasAimedBeforeTheyCame)
     press(window.ok, EnterKey);
 }
 
-TEST_F(Boxes, InARowStandBeforeTheSameWindow)
+TEST_F(Boxes, InARowOpenInFrontOfTheSameWindow)
 {
     QWidget *const front = form().widget();
     form(); // a report beside it, opened last
@@ -178,7 +178,7 @@ TEST_F(Boxes, KeepTheirButtonsOnTheScreen)
     EXPECT_EQ(messagebox("标题", text, Question, OKCancel), 2);
 }
 
-TEST_F(Boxes, TellOfAnException)
+TEST_F(Boxes, ReportAnException)
 {
     const Answers answers{1};
     for (int i = 0; i < 2; ++i)
@@ -186,7 +186,7 @@ TEST_F(Boxes, TellOfAnException)
     EXPECT_EQ(answers.texts.join('|'), "kaputt");
 }
 
-TEST_F(Boxes, NameTheFileChosen)
+TEST_F(Boxes, ReturnTheFileChosen)
 {
     const struct {
         const char *chosen, *path, *name;
@@ -261,7 +261,7 @@ TEST_F(Boxes, TakeKeysWhileTheyOfferFileNames)
     setfiledialoghook({});
     QTimer::singleShot(0, [] {
         auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-        // A thread reads the folder. Qt may offer nothing for what was typed just then.
+        // Qt reads the folder in a thread, and may offer nothing for what is typed before that is done.
         const auto *files = dialog->findChild<QListView *>("listView");
         for (const QDeadlineTimer end(5000); !files->model()->rowCount(files->rootIndex()) && !end.hasExpired();)
             idle();
@@ -298,7 +298,7 @@ TEST_F(Boxes, ShowOneTextWhileTheProgramIsBusy)
     closewait();
     EXPECT_EQ(shown(window), "");
 
-    for (const std::string work : {"", "counting"}) { // which says more
+    for (const std::string work : {"", "counting"}) { // a text that is shown already stays
         if (!work.empty())
             showwait(work.c_str());
         showlongwait(LongWait::Short, "waiting");

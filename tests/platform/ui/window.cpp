@@ -63,7 +63,7 @@ TEST_F(Windows, ReturnTheTextOfADialog)
     }
 }
 
-TEST_F(Windows, LetCallsWaitUntilTheyStand)
+TEST_F(Windows, KeepPostedCallsWaitingUntilTheyAreOpen)
 {
     const Answers answers{1};
     QObject service;
@@ -91,7 +91,7 @@ TEST_F(Windows, MayCloseInsideAnyEvent)
             press(static_cast<Form &>(dialog).a, EscapeKey);
         });
         openwindow(*new Form({.windowtype = WindowType::Response}));
-        EXPECT_EQ(form.a.text(), "x"); // still there for the code behind
+        EXPECT_EQ(form.a.text(), "x"); // still there for the code that follows
     };
     const struct {
         const char *event;
@@ -156,7 +156,7 @@ TEST_F(Windows, PlaceControlsAtRunTime)
     EXPECT_FALSE(late);
 }
 
-TEST_F(Windows, OutliveWhatTheyCameBefore)
+TEST_F(Windows, OutliveADialogOrBoxBehindThem)
 {
     QPointer<Form> notice;
     const auto box = [&notice](Window *closing) {
@@ -192,7 +192,7 @@ TEST_F(Windows, OutliveWhatTheyCameBefore)
     }
 }
 
-TEST_F(Windows, HaveTheKeyboardAgainAfterABoxUnlessTheUserHadLeftThem)
+TEST_F(Windows, GetTheKeyboardBackAfterABoxUnlessTheUserHadLeftThem)
 {
     Form &work = form();
     const auto typed = [&work](Form &notice) {
@@ -211,7 +211,7 @@ TEST_F(Windows, HaveTheKeyboardAgainAfterABoxUnlessTheUserHadLeftThem)
     EXPECT_EQ(typed(*unseen), "x/x");
 }
 
-TEST_F(Windows, StandBeforeTheDialogInWhoseOpeningTheyCame)
+TEST_F(Windows, AppearInFrontOfADialogThatWasStillOpening)
 {
     QPointer<Form> notice;
     const InDialogs user([&](Window &dialog) {
@@ -239,7 +239,7 @@ TEST_F(Windows, RaiseEventsByName)
     EXPECT_EQ(raiseevent(nullptr, "pfc_count"), 0);
 }
 
-// Named as what follows the desktop in KDE's plug-in for Qt.
+// Named like the class that follows the desktop in KDE's plug-in for Qt.
 class KHintsSettings : public QObject
 {
     Q_OBJECT
