@@ -1,4 +1,4 @@
-// A supplier's list of 3,000 lines that is pasted into 20,000 products.
+// A supplier's list of 3,000 lines, pasted into 20,000 products.
 #include "uibase/grid/pasteplan.h"
 #include "tests/must.h"
 #include "uibase/grid/u_dw.h"
@@ -26,7 +26,7 @@ struct Products : Window {
     u_dw dw{this, {.width = 3000, .height = 2000}};
 };
 
-// New ones are compared with all that are there, and these all begin with the same signs.
+// New names are compared with all existing ones, which all begin with the same characters.
 void planpaste(benchmark::State &state, const QString &name)
 {
     const QTemporaryDir folder;

@@ -1,4 +1,4 @@
-// A list of 5,000 rows on paper, against a loop that only draws the same texts and rules.
+// Prints a list of 5,000 rows, compared with a loop that only draws the same texts and rules.
 
 #include "platform/print/printout.h"
 #include "platform/system/files.h"

@@ -50,7 +50,7 @@ public:
     SalesLines &dw = window.dw_detail;
 };
 
-// Every letter of a product's name and of its code, from the key to the painted list.
+// Types a product's code or name, and times each letter from the key press to the painted list.
 void typeproduct(benchmark::State &state, const QString &typed)
 {
     Document document;

@@ -15,8 +15,8 @@
 
 namespace
 {
-// "ratio" compares the save with a bare loop over one prepared statement. On a disk
-// both wait for it most of the time; TMPDIR=/dev/shm shows the program's own part.
+// "ratio" compares the save with a bare loop over one prepared statement. On a disk both wait most of the time;
+// TMPDIR=/dev/shm shows the program's own part.
 void savedocument(benchmark::State &state)
 {
     constexpr int count = 500;
@@ -56,7 +56,7 @@ void savedocument(benchmark::State &state)
     for (auto _ : state) {
         price++;
         barebest = std::min(barebest, seconds(bareloop));
-        window.dw_detail.retrieve({21, 7}); // the save would not overwrite what the loop has stored
+        window.dw_detail.retrieve({21, 7}); // otherwise the save refuses to overwrite what the loop has stored
         for (int row = 1; row <= count; row++)
             window.dw_detail.setitem(row, "p_cx_kh_detail_cxj", price);
         const double time = seconds([&] { window.dw_main.of_all_update(); });

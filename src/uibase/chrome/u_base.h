@@ -2,5 +2,5 @@
 
 #include "platform/controls/userobject.h"
 
-// What paints itself and follows the mouse: toolbar, status bar, splitter.
+// The base of controls that paint themselves and follow the mouse: toolbar, status bar, splitter.
 using u_base = UserObject;

@@ -2,13 +2,12 @@
 
 #include "platform/controls/label.h"
 
-// Shows the picture with what looks like its top left corner painted over: in the colour
-// when that is above 0, else in that of buttons if so wished. With neither, the control
-// keeps what it shows.
+// Shows the picture with the colour of its top left corner replaced: by `colour` if that is above 0, otherwise by the
+// colour of buttons if `btnface` is set. With neither, the control keeps what it shows.
 void f_showtransparent(Picture &control, const QString &file, int colour, bool btnface);
 
-// A picture that blends into what it lies on. The settings count from the next of_set_bmp;
-// the constructor event calls it for the picture of the design.
+// A picture that blends into its background. The settings take effect at the next of_set_bmp; the constructor event
+// calls it for the picture of the design.
 class u_custom_p : public Picture
 {
     Q_OBJECT

@@ -3,7 +3,7 @@
 #include "platform/controls/edit.h"
 #include "services/globals.h"
 
-// A number or a date in the form of its mask. Enter leads to the next control.
+// A number or a date in the form of its mask. Enter moves to the next control.
 class u_em : public EditMask
 {
     Q_OBJECT
@@ -14,7 +14,7 @@ public:
     {
         if (key != EnterKey)
             return 0;
-        QList<int> held{ShiftKey, CtrlKey}; // would make something else of the Tab
+        QList<int> held{ShiftKey, CtrlKey}; // released first, as they would change what Tab does
         held.removeIf([](int each) { return !iskeydown(each); });
         for (const int each : std::as_const(held))
             gnv_ext_fun.of_sendkey(each, 2);

@@ -2,7 +2,7 @@
 
 #include "platform/controls/shape.h"
 
-// A frame with a caption; one without says `.text = ""`.
+// A frame with a caption; `.text = ""` makes one without.
 class u_gb : public GroupBox
 {
     Q_OBJECT

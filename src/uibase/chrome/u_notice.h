@@ -2,8 +2,8 @@
 
 #include "platform/controls/userobject.h"
 
-// A warning that stands in a window and takes neither focus nor keys, for moments at
-// which a box would come between two strokes. Without a text it is not there.
+// A warning inside a window that takes neither focus nor keys, for moments when a message box would interrupt typing.
+// Hidden while it has no text.
 class u_notice : public UserObject
 {
     Q_OBJECT
@@ -11,7 +11,7 @@ public:
     explicit u_notice(ControlOwner *owner) : UserObject(owner, {.visible = false}) { }
 
     void settext(const QString &text) override;
-    int of_heightfor(int width) const; // that the whole text needs, without one a line
+    int of_heightfor(int width) const; // the height that the whole text needs; at least one line
 
     int paint(QPainter &painter) override;
 };

@@ -67,7 +67,7 @@ int u_tab::of_droppage(int page)
     } else if (page == ii_currentpage) {
         ii_currentpage = 0;
         if (!iuo_pages.isEmpty())
-            show(qMin(page, int(iuo_pages.size()))); // nobody can refuse to leave what is gone
+            show(qMin(page, int(iuo_pages.size()))); // without pfc_pagechanging, as the page to leave is gone
     }
     return 1;
 }

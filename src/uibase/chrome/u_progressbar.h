@@ -3,18 +3,18 @@
 #include "platform/value/decimal.h"
 #include "uibase/chrome/u_base.h"
 
-// How far a value has come from a minimum to a maximum, 0 and 100 at first: a bar, and the
-// percentage in its middle.
+// Shows how far a value has come from a minimum to a maximum, by default from 0 to 100: a bar with the percentage in
+// its middle.
 class u_progressbar : public u_base
 {
     Q_OBJECT
 public:
     explicit u_progressbar(ControlOwner *owner, const Design &design = {});
 
-    // 1, or 0 when the maximum now lies below the minimum. What is shown stays until setvalue.
+    // Return 1, or 0 if the maximum is now below the minimum. The display changes only with setvalue.
     int setmin(Decimal min);
     int setmax(Decimal max);
-    // A value beyond the range counts as its end. 1; without a range -2, and the bar is empty.
+    // Limits the value to the range and returns 1. Without a range it empties the bar and returns -2.
     int setvalue(Decimal value);
     int increase(Decimal by) { return setvalue(idc_min + idc_value + by); }
 
@@ -30,5 +30,5 @@ private:
 
     Decimal idc_min = 0, idc_max = 100;
     Decimal idc_value = 0; // measured from the minimum
-    Decimal idc_share = 0; // that is shown, 0 to 1
+    Decimal idc_share = 0; // the filled part of the bar, 0 to 1
 };

@@ -2,8 +2,8 @@
 
 #include "platform/controls/button.h"
 
-// Of those in one group box only one is on. A design that gives it a caption says on
-// which side of the mark that stands, too.
+// Only one in each group box is on. The default caption is left of the mark; a design with a caption also sets its
+// side.
 class u_rb : public RadioButton
 {
     Q_OBJECT

@@ -4,12 +4,12 @@
 
 #include <optional>
 
-// The bar between two groups of controls, by which the user shares the space between
-// them. Higher than wide it stands between left and right, else between above and below.
+// The bar between two groups of controls, with which the user divides the space between them. The bar is vertical if
+// its design is higher than wide, otherwise horizontal.
 //
-// Only the bar follows the mouse; the controls get their new sizes when it is released,
-// their far edges stay. A window that wants to do more then extends `mouseup`.
-// It gives way to the edge of a window that shrinks, and comes back when there is room again.
+// Only the bar follows the mouse; the controls are resized on release, and their far edges stay. A window with more to
+// do at that moment extends `mouseup`. The edge of a shrinking window pushes the bar back; the bar returns when there
+// is room again.
 class u_st_splitbar : public u_base
 {
     Q_OBJECT
@@ -20,17 +20,17 @@ public:
 
     explicit u_st_splitbar(ControlOwner *owner, const Design &design = {});
 
-    // 1, or -1 for a side that this bar does not have and for a control that is registered.
+    // 1, or -1 for a side that this bar does not have or a control that is already registered.
     int of_register(Control *object, int position);
 
-    int of_getextremepoint(int kind) const; // how far its x or y may go; -1 without a control on that side
+    int of_getextremepoint(int kind) const; // the limit of its x or y; -1 without a control on that side
 
-    // Setters answer 1, or -1 for a number below 0 and a blank name.
+    // Setters return 1, or -1 for a negative number or a blank name.
     int of_setbarcolor(int colour); // at rest
     int of_getbarcolor() const { return il_barcolor; }
     int of_setbarmovecolor(int colour); // while it follows the mouse
     int of_getbarmovecolor() const { return il_barmovecolor; }
-    int of_setminobjectsize(int size); // that each control keeps
+    int of_setminobjectsize(int size); // the minimum for each control
     int of_getminobjectsize() const { return ii_minobjectsize; }
     int of_sethorizontalpointer(const QString &name) { return setpointerof(horizontal, name); }
     QString of_gethorizontalpointer() const { return is_horizontalpointer; }
@@ -43,9 +43,9 @@ public:
     int other(int width, int height) override;
 
 protected:
-    // A descendant says no where its bar is of no use: it then hides and registers nothing.
+    // Descendants return false where their bar is of no use: it then hides and registers nothing.
     virtual bool of_issupported() const { return true; }
-    // What the events do, for a descendant that has others: 1, or -1 when the bar cannot move; 0 without a drag.
+    // What the events do, for descendants with other events: 1, -1 if the bar cannot move, or 0 without a drag.
     int of_mousemove(int flags, int xpos, int ypos);
     int of_lbuttonup(int flags, int xpos, int ypos);
 
@@ -56,9 +56,9 @@ private:
 
     QString is_verticalpointer = "SizeWE!", is_horizontalpointer = "SizeNS!";
     int il_barcolor = 14608367, il_barmovecolor = 8421504, ii_minobjectsize = 20;
-    int ii_style = 0, ii_barwidth = 0; // by the shape of its design; -1 when not supported
+    int ii_style = 0, ii_barwidth = 0; // from the shape of its design; -1 when not supported
     QList<QPointer<Control>> i_lefttop, i_rightbottom;
     int i_i_start = 0;   // its place before the drag
-    int i_i_yielded = 0; // so far from where the user wants it
+    int i_i_yielded = 0; // how far a smaller window has pushed it back
     bool i_b_dragging = false;
 };

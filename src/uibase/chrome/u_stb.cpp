@@ -26,7 +26,7 @@ int u_stb::constructor()
 
 int u_stb::destructor()
 {
-    keepcells(0); // their place on the screen goes with the bar
+    keepcells(0); // otherwise the window keeps cells without widgets
     return 0;
 }
 
@@ -116,7 +116,7 @@ int u_stb::paint(QPainter &painter)
     return 0;
 }
 
-// --- what they hold -------------------------------------------------------------------
+// --- what the cells hold --------------------------------------------------------------
 
 int u_stb::of_settext(int index, const QString &text)
 {

@@ -2,7 +2,7 @@
 
 #include "uibase/chrome/u_base.h"
 
-// The grip in the corner of a status bar, by which its window is made larger.
+// The grip in the corner of a status bar, with which the user resizes the window.
 class u_stb_angle : public u_base
 {
     Q_OBJECT

@@ -10,7 +10,7 @@
 
 namespace
 {
-const int ii_interval = 30; // milliseconds for a pixel
+const int ii_interval = 30; // milliseconds per pixel
 }
 
 u_stb_cell::u_stb_cell(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(2551, 80, 0))
@@ -91,7 +91,7 @@ void u_stb_cell::of_stopmove()
     arrange();
 }
 
-// A text longer than the cell runs through to its end.
+// The caption starts again once its end has left the cell, however long it is.
 int u_stb_cell::timer()
 {
     const int x = unittoxpix(st_caption.x()) - 1;
@@ -119,11 +119,11 @@ Control *u_stb_cell::of_getobject() const { return isinvalid(iuo_obj) ? nullptr 
 
 int u_stb_cell::destructor()
 {
-    of_closeobject(); // its place on the screen goes with the cell
+    of_closeobject(); // otherwise the window keeps an object without a widget
     return 0;
 }
 
-// A line towards the next cell.
+// Draws the line between this cell and the next.
 int u_stb_cell::paint(QPainter &painter)
 {
     if (iuo_parentbar && ii_index == iuo_parentbar->of_getitemcount())

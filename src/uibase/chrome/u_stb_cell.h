@@ -5,18 +5,18 @@
 
 class u_stb;
 
-// A cell of the status bar: a caption, which can run through it from right to left, a
-// picture before that, and room for one object.
+// A cell of the status bar: a caption, which can run through it from right to left, a picture before the caption, and
+// room for one object.
 class u_stb_cell : public u_base
 {
     Q_OBJECT
     struct picture : u_ex_p {
         using u_ex_p::u_ex_p;
-        int clicked() override; // the bar's pfc_cell_click
+        int clicked() override; // raises the bar's pfc_cell_click
     };
 
 public:
-    enum { csnormal = 1, csbmp = 2 }; // the caption alone; behind the picture
+    enum { csnormal = 1, csbmp = 2 }; // the caption alone, or after the picture
 
     explicit u_stb_cell(ControlOwner *owner, const Design &design = {});
 
@@ -30,17 +30,17 @@ public:
     void of_set_cell_style(int style); // other numbers change nothing
     void of_set_bmp(const QString &file);
 
-    void of_beginmove(); // not while it moves or pauses
-    void of_pausemove(); // and again, to go on
+    void of_beginmove(); // does nothing while the caption moves or pauses
+    void of_pausemove(); // a second call resumes
     void of_stopmove();
 
-    // An object of that class where the caption begins, in place of the former one. -1 when
-    // there is no such class, or no object to close.
+    // Opens an object of that class where the caption begins, in place of the previous one. -1 if there is no such
+    // class, or no object to close.
     int of_openobject(const QString &classname);
     int of_closeobject();
     Control *of_getobject() const;
 
-    virtual int clicked() { return 0; } // on the cell itself, beside its caption and its picture
+    virtual int clicked() { return 0; } // on the cell itself, not on its caption or picture
 
     int destructor() override;
     int mouseup(int flags, int x, int y) override;

@@ -9,7 +9,7 @@ namespace
 {
 const int edge = xpixtounit(4);
 
-// Between buttons, and more between groups. Close together, those of a document keep their
+// Gaps between buttons, and extra ones between groups. With the second pair the buttons of a document keep their
 // captions on a screen of 1024 pixels.
 const std::pair<int, int> spacings[] = {{xpixtounit(2), xpixtounit(9)}, {0, xpixtounit(5)}};
 }

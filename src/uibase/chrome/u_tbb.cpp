@@ -13,14 +13,14 @@
 
 namespace
 {
-const int margin = 8; // behind the caption; the pictures have one of their own
+const int margin = 8; // after the caption; the pictures have one of their own
 const int tipdelay = 500;
 const n_cst_tooltip inv_ttp;
 
 constexpr int Grey = INT_MIN; // in place of a colour
 
-// The picture on that colour, or in grey. Making one takes longer than all else that a
-// document does with its buttons, so all buttons share them.
+// Returns the picture on that colour, or in grey. All buttons share the results, as making one takes longer than
+// everything else that a document does with its buttons.
 QPixmap converted(const QString &name, int colour)
 {
     QPixmap picture = loadpicture(name);
@@ -135,7 +135,7 @@ int u_tbb::secondpress(int flags, int x, int y)
     return enabled() ? doubleclicked(flags, x, y) : 0;
 }
 
-// With the button held the mouse may leave and come back.
+// While the button is pressed, the mouse may leave it and come back.
 int u_tbb::mousemove(int, int x, int y)
 {
     const bool inside = x >= 0 && y >= 0 && x < width() && y < height();

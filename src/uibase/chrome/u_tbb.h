@@ -4,12 +4,12 @@
 
 #include <QPixmap>
 
-// A toolbar button: a picture, a caption beside it, and as wide as both need. It
-// never takes the focus, so what is being typed stays as it is.
+// A toolbar button: a picture, a caption beside it, and as wide as both need. It never takes the focus, so what is
+// being typed stays as it is.
 //
-// `clicked` comes after a press and a release on the button, once the mouse event
-// is over, and once for a double click, since many people make one wherever they can.
-// The settings may be assigned in constructors; later of_refresh shows them.
+// `clicked` follows a press and a release on the button, once the mouse event is over. It comes once for a double
+// click, since many people double-click everything. Settings may be assigned in constructors; later changes need
+// of_refresh.
 class u_tbb : public u_base
 {
     Q_OBJECT
@@ -19,13 +19,13 @@ public:
 
     explicit u_tbb(ControlOwner *owner, const Design &design = {});
 
-    QString is_picnormal = "copy16.bmp"; // pic\32\save.bmp
+    QString is_picnormal = "copy16.bmp"; // or a path such as pic\32\save.bmp
     int picwidth = 32, picheight = 32;   // pixels
     QString is_text = "复制";
-    QString is_tiptext; // behind the caption where that is not shown
+    QString is_tiptext; // in the tooltip, after a caption that is not shown
     QString is_keys;    // "Ctrl+S" clicks it too, wherever in the window the focus is
     int ii_style = ici_nonetext;
-    bool i_b_repeats = false;       // to go on quickly: a double click clicks it twice
+    bool i_b_repeats = false;       // a double click clicks it twice, for stepping quickly
     int i_l_transparent_color = -1; // behind the picture; below 0 the button's face
     int i_l_mouseover_color = -1;   // of the button under the mouse; set it after the constructor event
 
@@ -54,7 +54,7 @@ public:
     int paint(QPainter &painter) override;
 
 protected:
-    bool ib_originalsize = false; // the picture is not brought to picwidth and picheight
+    bool ib_originalsize = false; // the picture is not scaled to picwidth and picheight
 
 private:
     void show(bool mousein, bool pressed);
@@ -65,7 +65,7 @@ private:
     bool ib_mousein = false, ib_downclicked = false;
 };
 
-// The one that windows place, with its caption.
+// The button that windows use, with its caption.
 class u_tbbr : public u_tbb
 {
     Q_OBJECT
@@ -76,7 +76,7 @@ public:
     }
 };
 
-// A higher one.
+// A higher button.
 class u_tbbb : public u_tbb
 {
     Q_OBJECT
@@ -87,7 +87,7 @@ public:
     }
 };
 
-// Its picture keeps its own size.
+// A button whose picture keeps its own size.
 class u_tbbr_large : public u_tbbr
 {
     Q_OBJECT

@@ -4,7 +4,7 @@
 
 // Dividers: a dark and a light line side by side, as long as the control.
 
-// An upright groove.
+// A vertical groove.
 class uo_separator : public u_base
 {
     Q_OBJECT
@@ -28,7 +28,7 @@ private:
     const int i_i_dark, i_i_light;
 };
 
-// An upright ridge.
+// A vertical ridge.
 class uo_separatorex : public uo_separator
 {
     Q_OBJECT
@@ -39,7 +39,7 @@ public:
     }
 };
 
-// A level groove.
+// A horizontal groove.
 class uo_separatorh : public uo_separator
 {
     Q_OBJECT

@@ -1,6 +1,6 @@
 #pragma once
 
-// Plain controls in the program's sizes, as stops of the Tab key where one types or chooses.
+// Plain controls in the program's sizes. Those in which the user types or chooses are tab stops.
 
 #include "platform/controls/edit.h"
 #include "platform/controls/listview.h"
@@ -38,7 +38,7 @@ public:
     }
 };
 
-// So is the first one of this.
+// Its first picture is a folder.
 class u_ddplb : public DropDownPictureListBox
 {
     Q_OBJECT
@@ -68,7 +68,7 @@ private:
     int move(int by) { return setposition(position() + by), 0; }
 };
 
-// Leaves that to the window.
+// Leaves moving its thumb to the window.
 class u_vsb : public VScrollBar
 {
     Q_OBJECT
@@ -76,7 +76,7 @@ public:
     explicit u_vsb(ControlOwner *owner, const Design &design = {}) : VScrollBar(owner, design.orelse(82, 1484, 0)) { }
 };
 
-// An object that a window can give the commands of a grid; descendants answer them.
+// An object to which a window can send the commands of a grid; descendants carry them out.
 class u_embed : public u_base
 {
     Q_OBJECT

@@ -5,7 +5,7 @@
 
 bool f_validate_password()
 {
-    usemessage.stringparm.clear(); // an earlier dialog's "OK" does not count
+    usemessage.stringparm.clear(); // it may hold an earlier dialog's "OK"
     openwindow("w_pub_password_affirm");
     return usemessage.stringparm == "OK";
 }

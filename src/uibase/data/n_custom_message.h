@@ -6,11 +6,11 @@
 
 class Grid;
 
-// What windows hand to one another, in the global usemessage.
+// The values that windows pass to one another, in the global usemessage.
 //
-// The opener writes the fields that a dialog reads, opens it, and looks at the
-// verdict: stringaction, or stringparm for dialogs that say so, is "OK" or "CANCEL".
-// A dialog clears stringaction as it opens. Whoever waits for another field clears that first.
+// The opener sets the fields that a dialog reads, opens it, and checks the result: stringaction, or stringparm for
+// dialogs that say so, is "OK" or "CANCEL". A dialog clears stringaction as it opens; if the result is in another
+// field, the opener clears that one first.
 class n_custom_message : public Message
 {
 public:

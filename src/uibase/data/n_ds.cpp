@@ -30,7 +30,7 @@ bool n_ds::of_getdatafromsql(const QString &as_sql, QString &as_err, Transaction
 SqlError n_ds::of_read(const Arguments &args)
 {
     const QScopedValueRollback loading(i_b_loading, true);
-    i_failure = refusal(u"没有可以读取的数据！"_s); // without a SELECT or a transaction
+    i_failure = refusal(u"没有可以读取的数据！"_s); // remains if there is no SELECT or no transaction
     return DataStore::retrieve(args) < 0 ? i_failure : SqlError();
 }
 
@@ -45,7 +45,7 @@ bool n_ds::isbound()
     return transaction();
 }
 
-// "" for what is left to the layer.
+// "" leaves the message to DataStore.
 QString n_ds::explained(int code, const QString &text) const
 {
     switch (code) {

@@ -12,27 +12,27 @@
 //     if (!ds.of_getdatafromsql("select ckcode, ckmc from p_stock where lxr = ?", error, {contact}))
 //         return error;
 //
-// Columns have the names that the SELECT gives them. When one reads a single table
-// with its key, the rows can be changed and saved by update().
+// Columns have the names that the SELECT gives them. If it reads a single table with its key, the rows can be changed
+// and saved by update().
 class n_ds : public DataStore
 {
     Q_OBJECT
 public:
-    // False with the database's text when the SELECT is refused, which leaves the
-    // former rows, or when reading fails, which leaves none.
+    // False with the database's text if the SELECT is refused, which keeps the previous rows, or if reading fails,
+    // which leaves none.
     [[nodiscard]] bool of_getdatafromsql(const QString &as_sql, QString &as_err, const Arguments &args = {});
     [[nodiscard]] bool of_getdatafromsql(const QString &as_sql, QString &as_err, Transaction &atr_uses,
                                          const Arguments &args = {});
     [[nodiscard]] bool of_getdatafromsqlwithnoretrieve(const QString &as_sql, QString &as_err); // the columns alone
 
-    // As retrieve(), but answers a failure and shows none; so it may stand in a transaction.
+    // As retrieve(), but returns an error instead of showing it, so that it can be used inside a transaction.
     [[nodiscard]] SqlError of_read(const Arguments &args = {});
 
-    // A hidden computed column: the statement that adds one, and the same done here.
+    // of_mk_jsl returns the modify() statement that adds a hidden computed column, of_c_jsl adds it.
     static QString of_mk_jsl(const QString &name, const QString &expression) { return f_mk_jsl(name, expression); }
     int of_c_jsl(const QString &name, const QString &expression) { return f_c_jsl(*this, name, expression); }
 
-    // Without a transaction both tell the user so.
+    // Without a transaction both show an error box.
     int retrieve(const Arguments &args = {}) override;
     int update(bool accept = true, bool resetflag = true) override;
 
@@ -45,6 +45,6 @@ private:
     bool isbound();
     QString explained(int code, const QString &text) const;
 
-    bool i_b_loading = false; // whoever loads gets the error as a text
+    bool i_b_loading = false; // errors are returned to the caller, not shown
     SqlError i_failure;
 };

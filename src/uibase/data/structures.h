@@ -1,6 +1,6 @@
 #pragma once
 
-// Plain records that controls and windows may hand to one another.
+// Plain records that controls and windows can pass to one another.
 
 #include <QByteArray>
 #include <QObject>
@@ -19,7 +19,7 @@ struct s_size {
 struct s_statusbar_item {
     int width = 0;
     QString text;
-    UserObject *obj = nullptr; // what stands in the cell
+    UserObject *obj = nullptr; // shown in the cell
 };
 
 struct s_logpen {
@@ -42,7 +42,7 @@ struct taglogfonta {
     char lffacename[32] = {};
 };
 
-// An object without a view and without anything else, to descend from.
+// An empty base class for objects without a view.
 class n_base : public QObject
 {
 };

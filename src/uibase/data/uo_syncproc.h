@@ -4,8 +4,7 @@
 
 #include <QString>
 
-// Starts another program, and waits for its end if so wished. What is set stays for
-// further runs.
+// Starts another program, and can wait until it has ended. Settings apply to all further runs.
 //
 //     uo_syncproc runner;
 //     runner.of_setwindow("hide");
@@ -23,29 +22,29 @@ public:
     enum Show { sw_hide = 0, sw_normal = 1, sw_maximize = 3, sw_minimize = 6 };
     static constexpr int infinite = -1;
 
-    // What is wished for the program's window. The desktop has no way to tell it that.
+    // The wanted state of the program's window. Without effect: the desktop has no way to pass it on.
     struct os_startupinfo {
-        int ul_flags = 0; // which of the others count
+        int ul_flags = 0; // which of the fields below apply
         int ul_x = 0, ul_y = 0, ul_xsize = 0, ul_ysize = 0;
         int ui_showwindow = sw_hide;
     };
 
-    int of_setcurrentdirectory(const QString &directory); // empty: that of this program
-    int of_setpriority(int priority);                     // -1 for none of the four; a high one needs the right to it
-    int of_settimeout(Decimal seconds);                   // then it is ended by force; -1 waits for ever
-    int of_setwindow(const QString &state);               // hide, normal, maximize, minimize or off; else -1
-    int of_setposition(int x, int y);                     // 0, 0 = wherever
-    int of_setsize(int width, int height);                // 0, 0 = whatever
+    int of_setcurrentdirectory(const QString &directory); // empty: this program's own
+    int of_setpriority(int priority);                     // -1 for other values; above normal it needs privileges
+    int of_settimeout(Decimal seconds);                   // after that the program is killed; -1 waits forever
+    int of_setwindow(const QString &state);               // hide, normal, maximize, minimize or off; -1 for others
+    int of_setposition(int x, int y);                     // 0, 0 = not set
+    int of_setsize(int width, int height);                // 0, 0 = not set
     bool of_isenabled(int flag) const { return istr_startupinfo.ul_flags & flag; }
 
-    // 1 when the program has started, whatever came of it. Otherwise the user reads why.
+    // 1 if the program has started, however it ended; -1 after an error box.
     int of_run(const QString &command) { return start(command, false); }
     int of_runandwait(const QString &command) { return start(command, true); }
 
     os_startupinfo istr_startupinfo;
 
 private:
-    bool enable(Flag flag, bool on); // answers on
+    bool enable(Flag flag, bool on); // returns `on`
     int start(const QString &command, bool wait);
 
     QString is_directory;

@@ -6,8 +6,7 @@
 
 class u_dw;
 
-// The menu that the right button opens on a grid. The grid enables what it can do
-// at the moment.
+// The menu that the right button opens on a grid. The grid enables what it can do at the moment.
 class m_dw_pop : public Menu
 {
     Q_OBJECT
@@ -31,6 +30,6 @@ public:
     MenuItem m_find{{.name = "m_find", .text = "查找[&F]", .microhelp = "数据查找", .enabled = false}};
     MenuItem m_export{{.name = "m_export", .text = "导出[&E]", .microhelp = "导入数据", .enabled = false}};
     command m_print, m_colset, m_printtitleset, m_copy, m_paste;
-    command m_pastewithdetail; // master grids enable it
+    command m_pastewithdetail; // header grids enable it
     command m_pastefromexcel;
 };

@@ -1,8 +1,8 @@
-// The list is in one of three states. of_restore leads back to the first.
+// The list is in one of three states. of_restore returns it to the first.
 //
-//     whole       all rows, for whoever looks up the name behind a key
+//     whole       all rows, for looking up the name of a key
 //     narrowed    i_texts is filled, and the rows without the typed text are filtered out
-//     offered     i_full holds the whole list, and the rows that others have chosen may be deleted
+//     offered     i_full holds the whole list; entries already chosen in other rows of the grid may have been deleted
 #include "uibase/grid/n_typeahead.h"
 
 #include "platform/value/convert.h"
@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// As toLower(), which takes its time over Chinese characters. Full-width signs are the same as plain ones.
+// As toLower(), which is slow for Chinese characters. Full-width characters become plain ones.
 QString small(const QString &given)
 {
     QString text = halfwidth(given);
@@ -25,7 +25,7 @@ QString small(const QString &given)
     return text;
 }
 
-// Looks through the texts of rows one after another for what is typed.
+// Searches the texts of one row after another for the typed text.
 class Search
 {
 public:
@@ -44,8 +44,8 @@ public:
         }
         return true;
     }
-    // Which of those found is meant: the one with just that text, in the column that
-    // cells show before all others, else the first. 0 for none.
+    // The best match among the rows found, counted from 1: a row in which a whole column equals the typed text,
+    // preferably the column that cells show, otherwise the first row. 0 for none.
     int meant() const { return meant_; }
 
 private:
@@ -53,12 +53,12 @@ private:
 
     QString part_, whole_;
     int found_ = 0, meant_ = 0;
-    qsizetype column_ = none; // in which the row meant has just that text
+    qsizetype column_ = none; // where row meant_ equals the typed text
 };
 }
 
-// The texts of each row in small letters, those that cells show first, each between
-// line feeds. Reading them takes longer than many searches.
+// Stores the texts of each row in lower case between line feeds, first the one that cells show. Reading them takes
+// longer than many searches.
 void n_typeahead::of_read()
 {
     const GridCore *list = of_list();
@@ -71,12 +71,12 @@ void n_typeahead::of_read()
         if (each.is(Prop::Width) && (each.coltype.kind == ColType::Char || (number == key && each.is(Prop::Visible))))
             columns.insert(number == display ? 0 : columns.size(), number);
     }
-    const bool initials = list->columnnumber(u"pycode"_s); // people have none stored
+    const bool initials = list->columnnumber(u"pycode"_s); // the staff list lacks this column
     i_texts.clear();
     i_texts.reserve(list->rowcount());
     QString texts;
     for (int row = 1; row <= list->rowcount(); row++) {
-        texts.resize(0); // keeps its room
+        texts.resize(0); // keeps its capacity
         texts += u'\n';
         for (const int number : std::as_const(columns)) {
             texts += list->getcell(row, number).text();
@@ -91,7 +91,7 @@ void n_typeahead::of_read()
 void n_typeahead::of_narrow(const QString &typed)
 {
     GridCore *list = of_list();
-    if (i_texts.size() != list->rowcount() + list->filteredcount()) { // not read yet, or loaded anew
+    if (i_texts.size() != list->rowcount() + list->filteredcount()) { // not read yet, or reloaded
         list->filterby({});
         of_read();
     }
@@ -118,7 +118,7 @@ void n_typeahead::of_offer(bool again)
     list->setsort(key + " a"_L1);
     list->sort();
     i_l_offered = list->getrowidfromrow(1);
-    if (i_grid->ispending()) { // what is typed already stays the choice
+    if (i_grid->ispending()) { // the best match for the typed text stays current
         of_narrow(i_grid->gettext());
         const qint64 meant = list->getrowidfromrow(list->getrow());
         list->filterby({});
@@ -143,11 +143,11 @@ int n_typeahead::of_choose(const QString &data)
     const GridObject &column = i_grid->definition().column(i_i_column);
     const QString typed = i_grid->ispending() ? i_grid->gettext() : data;
     const int row = list->getrow();
-    // A picked row has become current, also when others have the same text.
+    // A picked row is current, even if others have the same text.
     if (row && totext(list->getcell(row, column.text(Prop::DddwDataColumn))) == data &&
         list->getcell(row, column.text(Prop::DddwDisplayColumn)).text() == typed)
         return row;
-    of_restore(); // the list may have been opened after the last letter
+    of_restore(); // the list may have been opened since the last letter
     of_narrow(typed);
     return list->getrow();
 }

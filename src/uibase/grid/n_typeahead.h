@@ -2,24 +2,23 @@
 
 #include "platform/grid/gridcore.h"
 
-// The list of a drop-down column that is searched while one types.
+// The list of a drop-down column, searched while the user types.
 //
-// A row is found by a part of any text column that has a width, shown or not: code,
-// name, initials, barcode. Letter case does not count, and no character has a
-// meaning of its own.
+// A row is found by a part of any text column that has a width, shown or not: code, name, initials, bar code. Letter
+// case is ignored, and no character is a wildcard.
 class n_typeahead
 {
 public:
     n_typeahead(GridCore &grid, int column) : i_grid(&grid), i_i_column(column) { }
 
     int of_column() const { return i_i_column; }
-    // Only the rows that contain the text. Current is the one that is meant.
+    // Shows only the rows that contain the text, and makes the best match current.
     void of_narrow(const QString &typed);
-    // All rows by their keys; unless they are offered again, without what other rows of the grid hold.
+    // Shows all rows, sorted by key; unless `again`, without those already chosen in other rows of the grid.
     void of_offer(bool again);
-    void of_restore(); // as the list was before these two
+    void of_restore(); // undoes both
 
-    // The row of the list that was picked, or that the typed text means; 0 for none.
+    // The row of the list that the user has picked, otherwise the best match for the typed text; 0 for none.
     int of_choose(const QString &data);
 
 private:
@@ -28,7 +27,7 @@ private:
 
     GridCore *i_grid;
     int i_i_column;
-    QStringList i_texts;        // what is searched of each row; empty = not read yet
-    GridCore::FullState i_full; // while rows are taken out
-    qint64 i_l_offered = 0;     // a row that was left; gone when the list was loaded anew
+    QStringList i_texts;        // the searched text of each row; empty = not read yet
+    GridCore::FullState i_full; // the whole list, saved while the shown one lacks rows
+    qint64 i_l_offered = 0;     // the id of an offered row; unknown once the list has been reloaded
 };

@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 
 static bool isfilled(const QString &cell) { return !QStringView(cell).trimmed().isEmpty(); }
 
-// As it is compared, however it is typed. What is too short for a bar code may be 无.
+// The form in which identities are compared. A bar code that is too short, such as 无, is dropped.
 static paste_identity plain(const paste_identity &identity)
 {
     const auto plaincodeof = [](const QString &code) { return plaincode(code.trimmed()).toUpper(); };
@@ -25,7 +25,7 @@ static paste_identity plain(const paste_identity &identity)
             barcode.size() < 8 ? QString() : barcode};
 }
 
-// How many signs two texts have in common, from their beginnings and from their ends.
+// How many characters two texts share at their beginnings and ends.
 static qsizetype sharedby(QStringView one, QStringView other)
 {
     const qsizetype begin = std::ranges::mismatch(one, other).in1 - one.begin(),
@@ -35,8 +35,8 @@ static qsizetype sharedby(QStringView one, QStringView other)
 
 // --- headings -------------------------------------------------------------------------
 
-// The line of headings among the first ones, -1 for none. It has two known words, or one where only titles of a single
-// cell stand above.
+// The line of headings among the first lines, -1 for none. It has two known headings, or one if all lines above it are
+// titles of a single cell.
 static qsizetype headingsin(const QList<QStringList> &table, const QStringList &titles)
 {
     const auto known = [&](const QStringList &line) {
@@ -51,7 +51,8 @@ static qsizetype headingsin(const QList<QStringList> &table, const QStringList &
     return line < table.size() - 1 && known(table[line]) ? line : -1;
 }
 
-// Whether unknown words head numbers, as 一月 above prices. Phones and bar codes are numbers, too.
+// Whether the first line has unknown headings above numbers, such as 一月 above prices. Phone numbers and bar
+// codes are numbers too.
 static bool headsnumbers(const QList<QStringList> &table)
 {
     static const QRegularExpression number(u"^[^\\p{L}]*\\d[^\\p{L}]*$"_s);
@@ -69,7 +70,7 @@ static bool headsnumbers(const QList<QStringList> &table)
 
 // --- the plan -------------------------------------------------------------------------
 
-// How many times a number is another one, which shows a slipped point; how many of its signs a text loses.
+// The ratio of two numbers, which shows a misplaced decimal point, or the share of its characters that a text loses.
 static double lossof(const Value &before, const Value &after, bool isnumber)
 {
     if (isnumber && before.number() == 0)
@@ -91,38 +92,38 @@ public:
     paste_plan plan(QList<QStringList> table, int row, int column);
 
 private:
-    enum : qint64 { NewRecord = 0, Elsewhere = -1, Unclear = -2 }; // else the number of the record in the grid
+    enum : qint64 { NewRecord = 0, Elsewhere = -1, Unclear = -2 }; // otherwise the id of the record's row
     enum clue { Code, CutCode, Barcode, Name, NameWithSize };
     struct known {
         QString name, size, shown;
     };
 
-    bool isbegun(int row) const; // a line for a new record, still without a name
+    bool isbegun(int row) const; // a new row that has no name yet
     void addrecord(const paste_identity &identity, qint64 record);
-    paste_identity identityof(const QStringList &cells) const; // plain
+    paste_identity identityof(const QStringList &cells) const; // as plain() returns it
     qint64 recordof(const paste_identity &identity) const;
     bool placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat);
     void planline(const QStringList &cells, qint64 record, bool mayrename);
     void tellnew(const paste_identity &identity, const QString &what);
     void leaveout(const QString &reason, const QString &what);
-    bool isnumber(qsizetype column) const; // and no entry of a list
+    bool isnumber(qsizetype column) const; // and not the key of a list entry
     QString shownin(int row, qsizetype column) const;
 
     u_dw &grid_;
     const QList<const GridObject *> shown_;
-    QList<const GridObject *> columns_; // first code, name, size and bar code, also while the user hides them
+    QList<const GridObject *> columns_; // first code, name, size and bar code, even if the user hides them
     QStringList titles_;
-    QMultiHash<std::pair<clue, QString>, qint64> records_; // by all that tells them
+    QMultiHash<std::pair<clue, QString>, qint64> records_; // by everything that identifies them
     QList<known> known_;
     qint64 begun_ = NewRecord;
-    QList<qsizetype> places_; // where each column has its cell in a line, -1 for nowhere
+    QList<qsizetype> places_; // the index of each column's cell in a line, -1 for none
     paste_plan plan_;
 };
 
 planner::planner(u_dw &grid, const QList<paste_identity> &others) :
     grid_(grid), shown_(u_dw_srv::of_shown(grid)), columns_{&grid.definition().column(1), &grid.definition().column(2)}
 {
-    static const GridObject none; // partners have neither
+    static const GridObject none; // customers and suppliers have neither size nor bar code
     for (const QString &name : {grid.i_s_sizecol, grid.i_s_barcodecol})
         columns_.append(name.isEmpty() ? &none : grid.definition().find(name));
     for (const GridObject *column : shown_)
@@ -141,7 +142,7 @@ planner::planner(u_dw &grid, const QList<paste_identity> &others) :
     for (const paste_identity &other : others)
         addrecord(other, Elsewhere);
     for (const clue by : {Code, CutCode, Barcode, Name, NameWithSize})
-        records_.remove({by, QString()}); // a blank cell says nothing
+        records_.remove({by, QString()}); // a blank cell identifies nothing
 }
 
 bool planner::isbegun(int row) const
@@ -155,7 +156,7 @@ void planner::addrecord(const paste_identity &identity, qint64 record)
     const auto [code, name, size, barcode] = plain(identity);
     records_.insert({Code, code}, record);
     records_.insert({CutCode, QString(code).remove(zeros)}, record);
-    records_.insert({Barcode, barcode.isEmpty() ? code : barcode}, record); // a scan enters it as the code
+    records_.insert({Barcode, barcode.isEmpty() ? code : barcode}, record); // the code may be a scanned bar code
     records_.insert({Name, name}, record);
     records_.insert({NameWithSize, name + size}, record);
     known_.append({name, size, u"%1 %2 %3"_s.arg(identity.code, identity.name, identity.size).simplified()});
@@ -166,8 +167,9 @@ paste_identity planner::identityof(const QStringList &cells) const
     return plain({cells.value(places_[0]), cells.value(places_[1]), cells.value(places_[2]), cells.value(places_[3])});
 }
 
-// Its code tells the record, else its bar code, else its name with the size. A name that is known may not tell another
-// one, nor may the bar code beside a name that nobody has. A code that nobody has makes a new record.
+// The code identifies the record, otherwise the bar code, otherwise the name with the size. A known name must belong to
+// the same record; if the name is unknown, the bar code must. An unknown code makes a new record unless the bar code is
+// known.
 qint64 planner::recordof(const paste_identity &identity) const
 {
     const auto &[code, name, size, barcode] = identity;
@@ -198,12 +200,13 @@ QString planner::shownin(int row, qsizetype column) const
                                                          : grid_.of_getdisplay(row, object.name);
 }
 
-// One whose name has more or less than another may be the same, and one with another sign may be misspelled. Enter
-// alone does not agree where one says all that the other does, as 绿茶 1L*12 or 绿茶饮料 1L beside 绿茶 1L.
+// Lists a new record, with the existing one that it may duplicate: their names share all characters of the shorter one,
+// or all but one. If one includes all of the other, as 绿茶 1L*12 and 绿茶饮料 1L include 绿茶 1L, Enter alone does not
+// accept the plan.
 void planner::tellnew(const paste_identity &identity, const QString &what)
 {
     const QString &name = identity.name, reading = name + identity.size;
-    double most = 0; // above 1 where it probably is the same
+    double most = 0; // above 1 if it is probably the same
     QString alike;
     for (const auto &[itsname, itssize, shown] : std::as_const(known_)) {
         const qsizetype shared = sharedby(name, itsname), shorter = std::min(name.size(), itsname.size());
@@ -230,8 +233,8 @@ void planner::leaveout(const QString &reason, const QString &what)
     plan_.entries[{columns_.size() + 2, u"没有粘贴（%1）"_s.arg(reason)}].append({what});
 }
 
-// By the headings, which go away with the titles above them and wherever a page repeats them; else from the column on
-// that is pointed at. Answers whether there are headings.
+// Finds the cell of each column by the headings, otherwise by position from the column that the user points at. Removes
+// the headings, also where a page repeats them, and the titles above them. Returns whether there are headings.
 bool planner::placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat)
 {
     QStringList headings;
@@ -273,17 +276,18 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
         QStringList said;
         for (const qsizetype place : std::as_const(places_))
             said.append(cells.value(place));
-        // Where different lines have one name, as those of several sizes, or of a bottle and a box, it tells no record.
+        // A name that different lines share, as several sizes or a bottle and a box do, identifies no record.
         for (const auto &by : {std::pair(Name, name), std::pair(NameWithSize, name + size)}) {
             if (records_.value(by) > 0 && named.value(by, said) != said)
                 records_.insert(by, Unclear);
             named.insert(by, said);
         }
         if (scanned.value(barcode, name + size) != name + size)
-            records_.remove({Barcode, barcode}); // goods of several colours have it
+            records_.remove({Barcode, barcode}); // goods of several colours share it
         scanned.insert(barcode, name + size);
     }
-    // One column goes down from the cell that is pointed at, as does what has nothing that tells a record.
+    // A single column other than the codes, and lines that identify no record, are pasted downwards from the cell that
+    // the user points at.
     const bool codes = places_[0] >= 0, names = places_[1] >= 0, barcodes = headed && places_[3] >= 0,
                down = !codes && (width == 1 || !(names || barcodes)) &&
         places_.value(columns_.indexOf(shown_.value(pointedat)), -1) >= 0;
@@ -295,7 +299,7 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
             continue;
         const paste_identity identity = identityof(cells);
         const qint64 record = down ? below : recordof(identity);
-        // The title of a group and a sum are no new record.
+        // The title of a group and a sum are not new records.
         const bool complete =
             width == 1 ? codes || names : filled > 1 && !identity.name.isEmpty() && !identity.name.contains(sum);
         const QString own = identity.code.isEmpty() ? identity.name + identity.size : identity.code;
@@ -316,8 +320,8 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
     return plan_;
 }
 
-// A blank cell says nothing: what is there stays. So does the code, to which stock and documents belong, and without it
-// the name with the size: others write them in their own way.
+// Blank cells change nothing. An existing record keeps its code, to which stock and documents belong, and, unless
+// `mayrename`, its name and size, which other firms write in their own way.
 void planner::planline(const QStringList &cells, qint64 record, bool mayrename)
 {
     const int row = grid_.getrowfromrowid(record);
@@ -327,7 +331,7 @@ void planner::planline(const QStringList &cells, qint64 record, bool mayrename)
         identity.append(added ? f_beginning(cells.value(places_[column]).trimmed()) : shownin(row, column));
     if (const QString name = f_beginning(cells.value(places_[1]).trimmed());
         !added && !mayrename && !f_plainname(identity[1] + identity[2]).startsWith(f_plainname(name)))
-        identity[2] += u"（%1）"_s.arg(name); // as whoever sells it calls it
+        identity[2] += u"（%1）"_s.arg(name); // the name that the seller uses
     identity.removeAll(QString());
     const QString who = identity.join(u' ') + u'：';
     paste_plan::line line{record, {}};
@@ -351,9 +355,9 @@ void planner::planline(const QStringList &cells, qint64 record, bool mayrename)
             plan_.entries[{column, u"修改"_s + titles_[column]}].append(
                 {who + (shown.isEmpty() ? now : shown + u" → "_s + now), loss});
             renamed |= column == 1;
-            // The list may be of other goods with these codes, and its price that of a box.
+            // The pasted table may use these codes for other goods, and its price may be for a box.
             plan_.isdoubtful |= column < 4 ? !shown.isEmpty() : loss >= 10 && titles_[column].endsWith(u'价');
-        } else if (!renamed) { // else the new name would give it other initials
+        } else if (!renamed) { // unchanged values are stored only after a new name, which replaces the initials
             continue;
         }
         line.cells.append({id, *value});
@@ -385,7 +389,7 @@ QString paste_plan::text() const
             lines.append(each.text);
         parts.append(lines.join("\r\n"_L1));
     }
-    if (kinds.size() > 1 && count > 20) // not all is seen at once
+    if (kinds.size() > 1 && count > 20) // the user does not see all of it at once
         parts.prepend(kinds.join(u'，') + u'。');
     return parts.isEmpty() ? u"没有要修改的。"_s : parts.join("\r\n\r\n"_L1);
 }

@@ -7,30 +7,30 @@
 
 class u_dw;
 
-// What tells a record, and so whose a pasted line is: its code, else its bar code, else its name and size, in whatever
-// cells they stand. Only a line with the code changes a name or a size.
+// What identifies the record of a pasted line: its code, otherwise its bar code, otherwise its name and size, whichever
+// cells hold them. A record that is found without its code keeps its name and size.
 struct paste_identity {
     QString code, name, size, barcode;
 };
 
-// What pasting a table from a spreadsheet will do, in values and in words.
+// What pasting a table from a spreadsheet will do, as values and as text.
 struct paste_plan {
     struct line {
-        qint64 record; // 0 for a new one
+        qint64 record; // the id of its row, 0 to insert one
         QList<std::pair<int, Value>> cells;
     };
     struct entry {
         QString text;
-        double loss = 0; // how much it takes away of what is there; 1 for what comes again
+        double loss = 0; // how much of the old value it loses, or how much a new record resembles an old one
     };
     QList<line> lines;
-    bool isdoubtful = false; // what tells goods gets another value, a price is ten times another, or goods come again
-    QMap<std::pair<qsizetype, QString>, QList<entry>> entries; // by their place in the text, and their caption
+    bool isdoubtful = false; // a name, size or bar code changes, a price tenfold, or a new record may already exist
+    QMap<std::pair<qsizetype, QString>, QList<entry>> entries; // by place in the text and caption
 
-    // All of it, of each kind the greatest loss first. A long one begins with how many there are of each.
+    // The whole plan, in each kind the greatest loss first. A long text begins with the number of entries of each kind.
     QString text() const;
 };
 
-// The user points at a cell; row 0 is below the last one. Others are the records that the grid's table has besides
-// its rows.
+// `row` and `column` are the cell that the user points at; row 0 is below the last one. `others` are the records of the
+// grid's table that the grid does not show.
 paste_plan f_planpaste(u_dw &grid, QList<QStringList> table, int row, int column, const QList<paste_identity> &others);

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 static bool hasnothing(const QString &cell) { return QStringView(cell).trimmed().isEmpty(); }
 
-// How many columns and rows stand before the first filled cells.
+// How many blank columns and rows come before the first filled cells.
 static QSize blanksbefore(const QList<QStringList> &table)
 {
     qsizetype columns = -1, rows = -1;
@@ -23,7 +23,7 @@ static QSize blanksbefore(const QList<QStringList> &table)
     return columns < 0 ? QSize(0, 0) : QSize(int(columns), int(rows));
 }
 
-// The table in LibreOffice's HTML, with a sign in each filled cell.
+// The table in LibreOffice's HTML, with an x in each filled cell.
 static QList<QStringList> filledcells(const QString &html)
 {
     static const QRegularExpression cell(u"<(tr)\\b|<td\\b[^>]*>(?:\\s|<(?!/td)[^>]*>)*+(</td>)?"_s);
@@ -36,8 +36,8 @@ static QList<QStringList> filledcells(const QString &html)
     return table;
 }
 
-// LibreOffice leaves blank rows and columns at the beginning out of its text, so that a column of new prices would slip
-// up where the first product keeps its own. Its HTML has all cells that were marked and not hidden.
+// LibreOffice leaves blank rows and columns at the beginning out of its text, so a column of new prices would move up
+// if the first product keeps its price. Its HTML has all selected cells that are not hidden.
 static void addblanks(QList<QStringList> &table, const QString &html)
 {
     if (!html.contains("content=\"LibreOffice"_L1))
@@ -50,7 +50,7 @@ static void addblanks(QList<QStringList> &table, const QString &html)
 
 QList<QStringList> f_spreadsheetcells(const QString &text, const QString &html)
 {
-    // Some spreadsheets put a cell of several lines in quotes and double those within. It becomes one line.
+    // Some spreadsheets quote a cell of several lines and double the quotes in it. It becomes one line.
     static const QRegularExpression several(
         uR"re((?<![^\t\n])"((?:[^"\t\r]|"")++\r\n(?:[^"\t]|"")*+)"(?![^\t\r]))re"_s);
     QString plain = text;
@@ -126,7 +126,7 @@ qsizetype f_headingof(const QString &title, const QStringList &line)
     if (same >= 0 || !meant.contains(title))
         return same;
     const qsizetype place = placeof(meant[title]);
-    // Where no column is headed as the size, nor as the name with it, these tell goods apart.
+    // If no column has the size, alone or with the name, one of these tells goods apart.
     const bool sizeless = place < 0 && title == u"商品规格"_s && placeof(u".*名.*规格"_s) < 0;
     return sizeless ? placeof(goods + u"?(型号|尺寸|尺码|容量)|净含量"_s) : place;
 }

@@ -100,7 +100,7 @@ int u_dw::editchanged(int row, const Item &dwo, const QString &data)
 {
     u_dw_base::editchanged(row, dwo, data);
     if (istypable(row, dwo.id) && getchild(dwo.id) && !definition().column(dwo.id).is(Prop::DddwShowList))
-        modify(dwo.name + ".dddw.showlist=yes"_L1); // the list opens while one types
+        modify(dwo.name + ".dddw.showlist=yes"_L1); // the list opens while the user types
     return 0;
 }
 
@@ -169,11 +169,11 @@ int u_dw::rbuttonup(int, int, int row, const Item &dwo)
 {
     if (!i_m_popup)
         return 0;
-    // The menu is for what was pointed at. One of several chosen rows stands for them all.
-    const int boxes = messageboxes; // who answers one takes the pointer away, and a menu would open elsewhere
+    // The menu is for the cell under the pointer, or for all selected rows if it is in one of them.
+    const int boxes = messageboxes; // answering one moves the pointer away, and the menu would open there
     if (row > 0 && !isselected(row) && (moveto(row, dwo.id) == -1 || boxes != messageboxes))
         return 1;
-    if (Frame::current()) { // else the program is not yet, or no longer, at work
+    if (Frame::current()) { // otherwise the program is starting or quitting
         const QScopedValueRollback beside(i_b_besiderows, row < 1);
         preparepopup();
         i_m_popup->m_data.popmenu();

@@ -10,7 +10,7 @@ class u_dw_srv;
 struct paste_identity;
 struct paste_plan;
 
-// What the menu of a grid asks of the print manager that prints it.
+// What the menu of a grid needs from the print manager that prints it.
 class print_titles
 {
 public:
@@ -23,9 +23,9 @@ protected:
 
 // The grid with which windows show and edit their rows.
 //
-// Every change of a cell passes its hooks, typed or made by code. Enter goes
-// from cell to cell and from the last one into a new row; changed cells are blue;
-// the right button opens a menu; the widths that the user gives to columns are kept.
+// Every change of a cell, typed or made by code, raises its hooks. Enter moves from cell to cell and from the last one
+// into a new row; changed cells are blue; the right button opens a menu; the widths that the user gives to columns are
+// kept.
 class u_dw : public u_dw_base
 {
     Q_OBJECT
@@ -33,37 +33,37 @@ public:
     explicit u_dw(ControlOwner *owner, const Design &design = {});
     ~u_dw() override;
 
-    // --- settings, read once by the constructor event unless they say more ----
+    // --- settings, read once by the constructor event unless noted ------------
 
     bool i_b_auto_addrow_when_downarrow = true; // Down or Enter at the very end appends a row; read at each key
-    bool i_b_enter_stays = false; // where it appends none, so that what is typed next falls into no other grid
+    bool i_b_enter_stays = false; // in the last cell if it appends no row: the next text must not go into another grid
     int i_l_modified_data_color = gci_dw_modified_color; // of changed cells
     bool i_b_dont_scrollrow = false;                     // the current row stays; read at each move
-    bool useappbkcolor = true;                           // the ground that all grids share, where there is one
+    bool useappbkcolor = true;                           // the background that all grids share, if there is one
     bool i_b_twocolor_gridrow = false;
-    bool i_b_doubleclicksort = false; // by a double click on a heading; read then
+    bool i_b_doubleclicksort = false; // by a double click on a heading; read at each click
     bool i_b_autodecimalformat = false;
-    bool i_b_can_copy = false;          // the menu copies and pastes rows,
-    bool i_b_can_copyfromexcel = false; // and from spreadsheets, where the first columns are a code and a name
-    QString i_s_sizecol;                // which tells apart what has one name, as goods; for these lists
-    QString i_s_barcodecol;             // of the same goods
+    bool i_b_can_copy = false;          // the menu copies and pastes rows
+    bool i_b_can_copyfromexcel = false; // it pastes from spreadsheets; columns 1 and 2 have to be a code and a name
+    QString i_s_sizecol;                // for that: the column that distinguishes goods with the same name
+    QString i_s_barcodecol;             // for that: the column of their bar codes
     bool i_b_nulldddw_retrieve_when_dropdown = true;                     // an empty list is read when it opens
-    bool akleft = true, aktop = true, akright = false, akbottom = false; // edges that it keeps its distance to
+    bool akleft = true, aktop = true, akright = false, akbottom = false; // the window's edges that it is anchored to
 
-    // Keeps a menu of the window's in om_popup; the right button still opens the grid's own.
-    int of_changepopup(std::unique_ptr<Menu> popup); // -1 for none
+    // Stores a menu of the window in om_popup; the right button still opens the grid's own.
+    int of_changepopup(std::unique_ptr<Menu> popup); // -1 for null
 
     // --- rows ----------------------------------------------------------------------
 
     int setitem(int row, Col column, const Value &value) override; // with pfc_itemchanged
 
     QString of_getcolnamebyfieldname(const QString &field) const; // "" when no column shows that field
-    Item of_getdwofromname(const QString &column) const; // among the first 48, by letter case too; empty for none
-    int of_fulltextfind(const QString &text) const;      // the first row with a cell that shows it; 0 for none
+    Item of_getdwofromname(const QString &column) const;          // case-sensitive, among the first 48; empty for none
+    int of_fulltextfind(const QString &text) const;               // the first row with a cell that shows it; 0 for none
 
     // --- drop-down columns -------------------------------------------------------
 
-    // What else the list knows of the value in a cell; "" or 0 when it knows nothing.
+    // `listcolumn` of the list entry for the value in a cell; "" or 0 if there is no entry.
     QString of_getdddwitemstring(int row, const QString &column, const QString &listcolumn) const;
     int of_getdddwitemnumber(int row, const QString &column, const QString &listcolumn) const;
     Decimal of_getdddwitemdecimal(int row, const QString &column, const QString &listcolumn) const;
@@ -71,31 +71,31 @@ public:
     QString of_getdddwitemstringex(const Value &key, const QString &column, const QString &listcolumn) const;
     QString of_getdisplay(int row, const QString &column) const; // the text that the cell shows; "" for none
 
-    // Whenever the column gets another value, that column of its list is copied
-    // into the third one; an emptied cell empties it.
+    // Whenever the value in `column` changes, `listcolumn` of its list entry is copied into `to`; emptying the cell
+    // empties `to` too.
     void of_linktodddw(const QString &column, const QString &listcolumn, const QString &to);
-    void of_refreshlink(int row, const QString &column, const Value &key);        // does so now
+    void of_refreshlink(int row, const QString &column, const Value &key);        // copies it now
     int of_setitemmustindddw(int row, const QString &column, const Value &value); // 0 unless the list has it
     QString of_dddwshow() const; // where the open list is on the screen: "left:120right:380"; "" for none
 
-    // --- appearance; anew after another definition -----------------------------
+    // --- appearance; lost when another definition is loaded --------------------
 
     void of_set_modified_item_color(int colour);
     void of_twocolorrow();
-    void of_autodecimalformat();              // 12, 12.5, 12.25; what has a format of its own keeps it
+    void of_autodecimalformat();              // 12, 12.5, 12.25; columns with a format of their own keep it
     void of_showsetcolvisible();              // the user chooses the columns
-    void of_showagain(const QString &column); // one that he has hidden, to lead him there
-    void of_settitle();                       // and the titles of the print
+    void of_showagain(const QString &column); // one that the user has hidden
+    void of_settitle();                       // the user sets the titles of the print
 
     // --- clipboard -----------------------------------------------------------------
 
     virtual void of_copy();                                               // all rows shown, into i_ds_clipboard
     void of_paste(const GridCore &rows);                                  // from of_pasterow on, by column number
-    void of_pastefromexcel();                                             // after the user has read what it will do
-    std::optional<Value> of_pastedvalue(int column, const QString &text); // as if typed; nothing when it does not fit
-    int of_setitem(int row, int column, const QString &text);             // stores that; -1 when it does not fit
+    void of_pastefromexcel();                                             // if the user accepts what it will do
+    std::optional<Value> of_pastedvalue(int column, const QString &text); // as if typed; nothing if it does not fit
+    int of_setitem(int row, int column, const QString &text);             // stores that; -1 if it does not fit
 
-    QString i_s_id; // window and grid; the key of what is kept about it
+    QString i_s_id; // names of window and grid: the key under which column widths are kept
     print_titles *i_u_dw_pm = nullptr;
     std::unique_ptr<n_ds> i_ds_clipboard; // null until the first copy
 
@@ -104,18 +104,17 @@ public:
     int pfc_init() override;
     virtual int pfc_version_control() { return 0; } // the window adapts the definition
     virtual int pfc_after_version_control();
-    // A cell gets another value. After typing, the row still holds the old one; behind
-    // the base version of pfc_after_itemchanged, which comes then only, the new one.
-    // Its answer counts for nothing; itemchanged refuses.
+    // The value of a cell changes. If the user has typed it, pfc_after_itemchanged follows, whose base version stores
+    // it; until then the row may hold the old one. The return value is ignored: only itemchanged can refuse.
     virtual int pfc_itemchanged(int /*row*/, const QString & /*column*/, const QString & /*data*/) { return 0; }
     virtual int pfc_after_itemchanged(const QString &column, int row);
-    virtual int pfc_beforte_doubleclickedsort(const QString & /*column*/) { return 0; } // not 0 does not sort
+    virtual int pfc_beforte_doubleclickedsort(const QString & /*column*/) { return 0; } // anything but 0 prevents it
     virtual int pfc_copy();
     virtual int pfc_paste(GridCore &rows);
-    virtual int pfc_paste_item(const QString & /*column*/, int /*clipboardrow*/) { return 1; } // else the cell stays
+    virtual int pfc_paste_item(const QString & /*column*/, int /*clipboardrow*/) { return 1; } // 1 pastes the cell
     virtual int pfc_pastefromexcel();
 
-    // --- events of the layer -----------------------------------------------------------
+    // --- events of the platform --------------------------------------------------------
 
     int constructor() override;
     int destructor() override;
@@ -135,10 +134,10 @@ protected:
     bool beginrow() override;
 
     bool isreadonly() const;
-    virtual int of_pasterow() const;    // over which pasting begins; 0 = below the last one
-    void copyrows(int first, int last); // into i_ds_clipboard, in the place of what it held
+    virtual int of_pasterow() const;    // the first row to paste over; 0 = below the last one
+    void copyrows(int first, int last); // into i_ds_clipboard, which is emptied first
     virtual void preparepopup();        // enables what can be done now
-    // The records that the grid's table has besides those shown. Answers what hindered the reading.
+    // The records of the grid's table that the grid does not show. Returns an error text, empty on success.
     virtual QString of_readothers(QList<paste_identity> & /*others*/) { return {}; }
 
     std::unique_ptr<m_dw_pop> i_m_popup; // grids with headings have one
@@ -150,7 +149,7 @@ private:
     };
 
     void of_carryout(const paste_plan &plan);
-    int of_setpasted(int row, int column, const Value &value); // with what the list knows of it
+    int of_setpasted(int row, int column, const Value &value); // and the columns linked to it
     Value listedkey(int column, const QString &text);
     void filllist(const QString &column);
 
@@ -158,5 +157,5 @@ private:
     std::unique_ptr<u_dw_srv> i_dwsrv;
     QList<Link> i_linktoddw;
     QString i_s_old_sort_col, i_s_old_sort_order;
-    bool i_b_besiderows = false; // the open menu has been asked for there, and pastes new ones
+    bool i_b_besiderows = false; // the menu was opened outside the rows, and pastes new ones
 };

@@ -140,7 +140,7 @@ int u_dw_base::retrievestart()
 int u_dw_base::retrieveend(int rowcount)
 {
     of_setmodifiedflag(false);
-    // Other rows, even when the number is the same; where it is not, the layer has told.
+    // retrieve() has raised this event only if the number of the current row changed, but all rows are new.
     if (!i_l_row_of_before_retrieve || i_l_row_of_before_retrieve == getrow())
         tell("rowfocuschanged", &GridCore::rowfocuschanged, getrow());
     if (rowcount == 0)
@@ -171,7 +171,7 @@ void u_dw_base::of_reread(const std::function<void()> &read)
     const int same = row ? rowof(record) : 0;
     moveto(same > 0 ? same : std::min(row, rowcount()), column);
     const int there = first > 1 ? rowof(top) : 1;
-    if (row) // nothing moves on the screen
+    if (row) // so that nothing moves on the screen
         showagain(there ? there : first + getrow() - row, across);
     if (left || (row && !same))
         leavecell();
@@ -212,7 +212,7 @@ QList<const GridObject *> u_dw_base::keys() const
     return keys;
 }
 
-// Null for a key of several columns. None of those is drawn, so a second row runs into the first by itself.
+// Null for a key of several columns. Such keys are not allocated, so storing a row twice fails by itself.
 const GridObject *u_dw_base::onlykey() const
 {
     const QList<const GridObject *> all = keys();

@@ -4,9 +4,8 @@
 
 #include "platform/gridview/grid.h"
 
-// What all grids on windows have: hooks around the operations of the layer, named pfc_, which
-// windows answer on their grids; a flag that tells whether something is unsaved; and words
-// for what the database refuses.
+// What all grids on windows have in common: hooks named pfc_ around the operations of Grid, which windows override on
+// their grids; a flag for unsaved changes; and messages for what the database refuses.
 class u_dw_base : public Grid
 {
     Q_OBJECT
@@ -23,29 +22,28 @@ public:
     int reset() override;
     int filter() override;
     int setitem(int row, Col column, const Value &value) override;
-    // -1 when the typed text or pfc_beforeupdate refuses; no COMMIT.
+    // -1 also when the typed text is refused or pfc_beforeupdate refuses; no COMMIT.
     int update(bool accept = true, bool resetflag = true) override;
     int resetupdate() override;
-    void of_setmodifiedflag(bool modified); // raises pfc_modified or pfc_nomodified when it changes
-    bool of_isedited(const QStringList &beside) const; // a cell of another column than these
+    void of_setmodifiedflag(bool modified);            // raises pfc_modified or pfc_nomodified when it changes
+    bool of_isedited(const QStringList &beside) const; // a cell outside these columns
 
-    // Does what reads the rows anew, and stays in the current cell, by the row's key: what is typed next belongs
-    // to the record that it belonged to before. In the place of one that is gone the next one is current, but takes
-    // no letters.
-    // The order is the one that the user has chosen.
+    // Calls `read` to read the rows again, then sorts them as the user has chosen and returns to the same cell of the
+    // same record, by its key: what the user types next belongs there. If the record is gone, the row in its place
+    // becomes current, but takes no letters until the user chooses a cell.
     void of_reread(const std::function<void()> &read);
 
-    // After a COMMIT that is InDoubt, while the new rows still have the keys that were drawn for them.
+    // Call it after a COMMIT that is InDoubt, while the new rows still have the keys that were allocated for them.
     void of_notedoubt();
-    // Whether such a row turns out to be stored, so that saving would store it twice. Asked behind
-    // the write lock, which it takes. True after a ROLLBACK and a message, also for a failure.
+    // Whether such a row was stored after all, so that saving would store it twice; also true if the check fails. Takes
+    // the write lock before it checks. Before returning true it rolls back and shows a notice.
     bool of_wouldsavetwice();
 
-    // Columns and rows of a SELECT in the place of the former ones, undressed. False with
-    // the reason when it is refused; a failure while reading goes to dberror.
+    // Replaces columns and rows with those of a SELECT, in default appearance. False with the reason if the SELECT is
+    // refused; a failure while reading goes to dberror.
     bool of_getdatafromsql(const QString &as_sql, QString &as_err);
 
-    // A hidden computed column: the statement that adds one, and the same done here.
+    // of_mk_jsl returns the modify() statement that adds a hidden computed column, of_c_jsl adds it.
     static QString of_mk_jsl(const QString &name, const QString &expression) { return f_mk_jsl(name, expression); }
     int of_c_jsl(const QString &name, const QString &expression) { return f_c_jsl(*this, name, expression); }
 
@@ -53,8 +51,8 @@ public:
 
     virtual int pfc_init();
     virtual int pfc_afterinsertrow(int /*row*/) { return 0; }
-    virtual int pfc_beforedeleterow(int /*row*/) { return 0; }                      // not 0 keeps the row
-    virtual int pfc_beforeupdate(bool /*accept*/, bool /*resetflag*/) { return 0; } // below 0 ends the save
+    virtual int pfc_beforedeleterow(int /*row*/) { return 0; }                      // anything but 0 keeps the row
+    virtual int pfc_beforeupdate(bool /*accept*/, bool /*resetflag*/) { return 0; } // below 0 cancels the save
     virtual int pfc_afterupdate() { return 0; }                                     // written, not committed
     virtual int pfc_zerorows() { return 0; }                                        // no row is left
     virtual int pfc_modified() { return 0; }
@@ -63,11 +61,11 @@ public:
     {
         return 0; // 1 = reported
     }
-    virtual int pfc_itemerror(int /*row*/, const Item &, const QString & /*data*/) { return 0; } // 0 = explain it
+    virtual int pfc_itemerror(int /*row*/, const Item &, const QString & /*data*/) { return 0; } // 0 = show the message
     virtual int pfc_error() { return 0; }
-    virtual int keyup(int /*key*/, int /*flags*/) { return 0; } // a key that keydown has left
+    virtual int keyup(int /*key*/, int /*flags*/) { return 0; } // a key that keydown has not used
 
-    // --- events of the layer -----------------------------------------------------------
+    // --- events of the platform --------------------------------------------------------
 
     int editchanged(int row, const Item &dwo, const QString &data) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
@@ -80,7 +78,7 @@ public:
               int action) override;
 
 protected:
-    // Hooks are raised like the events of the layer, so that traces have them.
+    // Hooks are raised like the events of the platform, so that traces show them.
     using GridCore::ask;
     using GridCore::tell;
     template <class T, typename... P, typename... A> int ask(const char *name, int (T::*hook)(P...), const A &...args)
@@ -94,14 +92,14 @@ protected:
         (static_cast<T *>(this)->*hook)(args...);
     }
 
-    static void previouscell(); // as by Shift+Tab
+    static void previouscell(); // as Shift+Tab does
     QString initials(const QString &name) const override;
 
-    // What the user reads of a refused statement, and of a refused text.
+    // The messages for a refused statement and for a refused text.
     virtual QString of_explain(int code, const QString &text, int row);
     virtual QString of_explaininvalid(int column, const QString &data) const;
-    virtual QString of_explaintaken(const QString &code) const;             // by another record
-    virtual void of_showmissing(int /*row*/, const QString & /*field*/) { } // a value that has to be there
+    virtual QString of_explaintaken(const QString &code) const;             // a code that another record has
+    virtual void of_showmissing(int /*row*/, const QString & /*field*/) { } // a required value that is missing
 
     bool ib_entertotab = true;
     bool ib_modified = true; // so that pfc_nomodified is raised once at the beginning

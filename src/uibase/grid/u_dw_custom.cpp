@@ -101,7 +101,7 @@ int u_dw_custom::pfc_afterinsertrow(int row)
     return 0;
 }
 
-// What nobody has touched takes the defaults that it would have had.
+// Untouched rows get the defaults that they lack because the lists were missing.
 void u_dw_custom::listscame()
 {
     for (int row = 1; row <= rowcount(); row++)
@@ -124,7 +124,7 @@ int u_dw_custom::pfc_zerorows()
     return 0;
 }
 
-// --- another order ------------------------------------------------------------------
+// --- moving rows --------------------------------------------------------------------
 
 int u_dw_custom::clicked(int, int, int row, const Item &dwo)
 {
@@ -154,7 +154,7 @@ void u_dw_custom::moverow(int from, int to)
     rowsmove(from, from, Primary, to > from ? to + 1 : to, Primary);
     if (i_s_fillrownumcol.isEmpty())
         return;
-    // The save numbers all rows; until then these two tell that the order has changed.
+    // The save numbers all rows; until then these two numbers show that the order has changed.
     numberrow(*this, from, i_s_fillrownumcol, to);
     numberrow(*this, to, i_s_fillrownumcol, from);
 }
@@ -188,7 +188,7 @@ void u_dw_custom::of_restorefilterdddw(int column)
             list.of_restore();
 }
 
-// One without a transaction has not been read yet, and will be with the first rows of its grid.
+// A list without a transaction has not been read yet, and will be with the first rows of its grid.
 static bool reread(GridCore *list)
 {
     return !list || !list->transaction() || !list->definition().arguments().isEmpty() ||
@@ -221,7 +221,8 @@ int u_dw_custom::dwndropdown()
     return 0;
 }
 
-// A typed number that no entry shows. It would be taken for a key: staff code 01 is not the user with the key 1.
+// Whether the user typed a number that no entry shows. It must not be taken for a key: staff code 01 is not the user
+// with key 1.
 bool u_dw_custom::isunlisted(int column, const QString &data) const
 {
     const GridObject &object = definition().column(column);
@@ -232,7 +233,7 @@ bool u_dw_custom::isunlisted(int column, const QString &data) const
 
 int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    if (data.trimmed().isEmpty()) { // blanks alone are nothing
+    if (data.trimmed().isEmpty()) { // blanks alone empty the cell
         if (!data.isEmpty())
             setitem(row, dwo.id, Value());
         return u_dw::itemchanged(row, dwo, {});
@@ -241,7 +242,7 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     if (!list)
         return isunlisted(dwo.id, data) ? 1 : u_dw::itemchanged(row, dwo, data);
     int chosen = list->of_choose(data);
-    if (!chosen && !gnv_app.of_getnetwork().isEmpty()) { // another desk may have made it just now
+    if (!chosen && !gnv_app.of_getnetwork().isEmpty()) { // another desk may have just added it
         list->of_restore();
         if (!reread(getchild(dwo.id)))
             return 1;
@@ -252,7 +253,7 @@ int u_dw_custom::itemchanged(int row, const Item &dwo, const QString &data)
     const Value key = getchild(dwo.id)->getcell(chosen, definition().column(dwo.id).text(Prop::DddwDataColumn));
     list->of_restore();
     if (identical(key, getcell(row, dwo.id)))
-        return 2; // found again what was there
+        return 2; // the same entry as before
     setitem(row, dwo.id, key);
     u_dw::itemchanged(row, dwo, totext(key));
     return totext(key) == data ? 0 : 2;
@@ -303,7 +304,7 @@ void u_dw_custom::of_resetpoppos()
 void u_dw_custom::of_setselection(const s_rect &block)
 {
     i_r_selection = block;
-    setredraw(true); // which wipes the former frame
+    setredraw(true); // which wipes the previous frame
 }
 
 void u_dw_custom::of_drawexcelflag(QPainter &painter) const
@@ -321,6 +322,6 @@ int u_dw_custom::wm_paint(QPainter &painter)
     if (!u_pop)
         return 0;
     of_drawexcelflag(painter);
-    post(u_pop, [this] { of_resetpoppos(); }); // whatever moves the cell has led here
+    post(u_pop, [this] { of_resetpoppos(); }); // whatever moves the cell also repaints the grid
     return 0;
 }

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Of the longest text in a column, a Chinese character counting twice; 4 in an empty list.
+// The length of the longest text in a column, counting a Chinese character as two; 4 in an empty list.
 int longest(const GridCore &list, int column)
 {
     int most = list.rowcount() ? 0 : 4;
@@ -26,8 +26,8 @@ int longest(const GridCore &list, int column)
 }
 }
 
-// The rows of t_dictlist that are filed under one of these names. Without its list a column
-// would take any text for a code, so they are a list like all others when they cannot be read.
+// Reads the rows of t_dictlist with one of these names. Without its code list a column accepts any text as a code, so a
+// failure is handled like that of any other list: it is reported, and `again` is called later.
 bool u_dw_custom::readdefinitions(n_ds &lists, const QStringList &names, std::function<int()> again)
 {
     QString error;
@@ -81,7 +81,7 @@ int u_dw_custom::of_set_dict(const QString &column, const QString &dictname)
     return list ? 1 : -1;
 }
 
-// The list, as wide as its column; null for a column without width, which stays as it is.
+// Gives the column its list, as wide as the column. Null for a column without width, which stays as it is.
 GridCore *u_dw_custom::showdict(const QString &column, const QString &dictid, bool allowedit)
 {
     if (!columnnumber(column) || whole(describe(column + ".width"_L1)) <= 0)
@@ -98,7 +98,7 @@ GridCore *u_dw_custom::showdict(const QString &column, const QString &dictid, bo
     return list;
 }
 
-// As wide as its entries, and no narrower than the column.
+// Makes the list as wide as its entries, but no narrower than the column.
 void u_dw_custom::sizedict(const QString &column)
 {
     GridCore *list = getchild(column);
@@ -132,7 +132,7 @@ void u_dw_custom::of_fillrownum(u_dw &grid, const QString &name)
 
 // --- keys ---------------------------------------------------------------------------------
 
-// draw answers the next key of a sequence.
+// `draw` returns the next key of a sequence.
 static int fillkeys(u_dw &grid, const QString &column, const QString &sequence, int filltype, int currentrow,
                     Reading<qint64> (*draw)(const QString &sequence))
 {
@@ -142,7 +142,7 @@ static int fillkeys(u_dw &grid, const QString &column, const QString &sequence, 
         usemessage.stringparm = u"没有指定序列的填充方式!"_s;
         return -1;
     }
-    Value first; // of the keys that are there
+    Value first; // the first key that is there
     for (int row = 1; filltype == 2 && first.isnull() && row <= grid.rowcount(); row++)
         first = grid.getitem(row, column);
     qint64 shared = first.whole64();

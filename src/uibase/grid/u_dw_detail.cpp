@@ -42,7 +42,7 @@ u_dw_detail::Pair u_dw_detail::pairof(int Pair::*side, int column) const
     return {};
 }
 
-// Only a pair of unlike types can fail, a text beside a date for instance.
+// Only a pair of different types can fail, such as a text and a date.
 bool u_dw_detail::canhold(const GridCore &grid, int column, const Value &value)
 {
     const ColType type = grid.definition().column(column).coltype;
@@ -54,7 +54,7 @@ bool u_dw_detail::canhold(const GridCore &grid, int column, const Value &value)
 
 // --- values from the header --------------------------------------------------------
 
-// Past all hooks, so that nothing comes back. A line that nobody has entered stays so.
+// Raises no hooks, so that nothing is copied back. An untouched line stays New.
 void u_dw_detail::follow(int row, int column, const Value &value)
 {
     if (identical(getitem(row, column), value))
@@ -87,7 +87,7 @@ int u_dw_detail::of_refresh_all_data_from_main(int mainrow, int row)
 int u_dw_detail::pfc_afterinsertrow(int row)
 {
     {
-        // The first entry of a list is no wish to change the header.
+        // A default taken from a list must not change the header.
         const QScopedValueRollback filling(i_b_filling, true);
         u_dw_custom::pfc_afterinsertrow(row);
     }
@@ -95,7 +95,7 @@ int u_dw_detail::pfc_afterinsertrow(int row)
     return 0;
 }
 
-// The header has just inserted the record; what the one row here adds is an update of it.
+// The header has just inserted the record, so the one row here has to be saved as an update of it.
 void u_dw_detail::joinrecord()
 {
     setitemstatus(1, 0, Primary, DataModified);
@@ -118,7 +118,7 @@ int u_dw_detail::of_refresh_data_to_main(int row, int mainrow, int column, const
     return 1;
 }
 
-// By the record, since a hook may have removed rows.
+// Finds the row by its id, since a hook may have removed rows.
 void u_dw_detail::handon(qint64 record, int column)
 {
     if (const int row = getrowfromrowid(record); row && i_dw_main && !i_b_filling)

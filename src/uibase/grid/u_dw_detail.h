@@ -4,11 +4,10 @@
 
 class u_dw_main;
 
-// The lines of a header: the rows that belong to the current row of a master grid.
+// The lines of a header: the rows that belong to the current row of a header grid.
 //
-// Linked columns tie them to it. With the header's values there the lines are read, new
-// lines take them over, and whoever changes one, in the header or in a line, changes it
-// everywhere.
+// Linked columns tie the lines to their header. The header's values in these columns select the lines to read, new
+// lines copy them, and changing one, in the header or in a line, changes it everywhere.
 class u_dw_detail : public u_dw_custom
 {
     Q_OBJECT
@@ -18,18 +17,18 @@ public:
     // --- settings, made in constructors -------------------------------------------
 
     QString i_s_main_link_col_name, i_s_detail_link_col_name;       // "fplsh,khcode": the columns of both, pair by pair
-    QString i_s_main_refresh_col_name, i_s_detail_refresh_col_name; // linked too, but the lines are not read by them
-    bool i_b_needupdate = true;                                     // saved with the header; else no change counts
+    QString i_s_main_refresh_col_name, i_s_detail_refresh_col_name; // linked too, but not used to read the lines
+    bool i_b_needupdate = true;                                     // false = changes are neither saved nor asked about
     bool i_b_onebyone = false;                                      // one row: the rest of the header's own record
-    bool i_b_always_need_retrieve = false;   // read for a header that has just been inserted, too
-    bool i_b_dont_del_when_main_del = false; // stays when the header is deleted
+    bool i_b_always_need_retrieve = false;   // also read for a header that has just been inserted
+    bool i_b_dont_del_when_main_del = false; // the lines stay when the header is deleted
 
     // --- operations ------------------------------------------------------------------
 
-    // Joins it to its header, once both have their definitions. -1 without one.
+    // Links it to its header, once both have their definitions. -1 without a header.
     int of_register(u_dw_main *main);
 
-    // The pairs as column numbers, counted from 1; 0 for what is not there.
+    // The pairs of columns, by an index from 1; column 0 if there is none.
     int of_get_link_col_count() const { return int(i_links.size()); }
     int of_get_main_link_col_num(int index) const { return i_links.value(index - 1).main; }
     int of_get_detail_link_col_num(int index) const { return i_links.value(index - 1).detail; }
@@ -38,16 +37,15 @@ public:
     int of_get_detail_refresh_col_num(int index) const { return i_refreshes.value(index - 1).detail; }
 
     int setitem(int row, Col column, const Value &value) override;
-    // Hands the value of a line's column to the header; 0 when that column is in no pair.
-    // The user is told when the header's column cannot hold it.
+    // Copies the value of a line's column to the header; 0 if that column is in no pair. A message box reports a value
+    // that the header's column cannot hold.
     int of_refresh_data_to_main(int row, int mainrow, int column, const Value &value);
-    // Gives a line all linked values of a header, which is no change of the line.
+    // Copies all linked values of a header to a line, which does not mark the line as changed.
     int of_refresh_all_data_from_main(int mainrow, int row);
 
     // --- events ------------------------------------------------------------------------
 
-    // Read the lines that belong to so many linked values. Windows whose lines need more
-    // than that override theirs.
+    // Read the lines by this many linked values. Windows whose lines need more arguments override them.
     virtual int pfc_retrieve1(const Value &a) { return retrieve({a}); }
     virtual int pfc_retrieve2(const Value &a, const Value &b) { return retrieve({a, b}); }
     virtual int pfc_retrieve3(const Value &a, const Value &b, const Value &c) { return retrieve({a, b, c}); }
@@ -73,7 +71,7 @@ private:
 
     QList<Pair> decoded(const QString &maincolumns, const QString &columns) const;
     Pair pairof(int Pair::*side, int column) const; // the first with that column; zeros for none
-    static bool canhold(const GridCore &grid, int column, const Value &value); // else with a message
+    static bool canhold(const GridCore &grid, int column, const Value &value); // false after a message box
     void follow(int row, int column, const Value &value);
     void followheader(int mainrow, int row);
     void handon(qint64 record, int column);
@@ -82,5 +80,5 @@ private:
 
     QPointer<u_dw_main> i_dw_main;
     QList<Pair> i_links, i_refreshes;
-    bool i_b_filling = false; // a new line gets its defaults
+    bool i_b_filling = false; // a new line is getting its defaults
 };

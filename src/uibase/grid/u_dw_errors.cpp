@@ -1,4 +1,4 @@
-// What the user reads when the database, a typed text or an expression is refused.
+// What happens when the database refuses a statement, or a typed text or an expression is invalid.
 
 #include "uibase/data/n_custom_message.h"
 #include "uibase/grid/spreadsheettext.h"
@@ -46,7 +46,7 @@ static QString explained(int code, const QString &text)
     }
 }
 
-// The error text names the column, for which users have a name of their own.
+// The error text has the column's name in the database; the user reads its caption.
 QString u_dw_base::missingvalue(const QString &errortext, int row)
 {
     static const QRegularExpression names(u"column '([^']*)'(.*table '([^']*)')?"_s);
@@ -54,7 +54,7 @@ QString u_dw_base::missingvalue(const QString &errortext, int row)
     if (!match.hasMatch())
         return u"有些项目必须输入，请仔细检查!"_s;
 
-    // The caller still wants to know how the save failed.
+    // The caller still needs the error of the failed save.
     const QScopedValueRollback code(sqlca.sqlcode), dbcode(sqlca.sqldbcode), rows(sqlca.sqlnrows);
     const QScopedValueRollback text(sqlca.sqlerrtext);
     QString caption;
@@ -81,8 +81,8 @@ QString u_dw_base::of_explain(int code, const QString &text, int row)
 
 QString u_dw_base::of_explaintaken(const QString &code) const { return f_codetaken(code); }
 
-// A code that another record has is no fault of the database: the user reads which one, and is
-// led to its cell. False for a grid without codes.
+// A code that another record has is not a database error: a notice says which code, and the cursor moves to its cell.
+// False for a grid without codes.
 bool u_dw_base::refusetaken(Buffer buffer, int row)
 {
     int column = definition().columncount();
@@ -90,7 +90,7 @@ bool u_dw_base::refusetaken(Buffer buffer, int row)
         column--;
     if (!column)
         return false;
-    sqlca.rollback(); // nobody shall wait until the user has read it
+    sqlca.rollback(); // other desks must not wait until the user closes the notice
     f_msginfo(of_explaintaken(getitem(row, column, buffer).text()));
     if (buffer == Primary && moveto(row, column) == 1)
         setfocus();

@@ -1,11 +1,11 @@
-// The keyboard in a grid: from cell to cell, and behind the last one into a new row.
+// The keyboard in a grid: from cell to cell, and after the last one into a new row.
 
 #include "uibase/grid/u_dw.h"
 
 #include "platform/ui/keyboard.h"
 
-// Begins a row behind the last one where the keys may do that. False leaves the key
-// to others; a typed text that is refused uses it up.
+// Begins a row after the last one if keys may do that here. False if not: the key then has its usual effect. True also
+// if the typed text was refused.
 bool u_dw::beginrow()
 {
     if (!i_b_auto_addrow_when_downarrow || getrow() != rowcount() || isreadonly())
@@ -15,7 +15,7 @@ bool u_dw::beginrow()
     if (getrow() != rowcount()) // a handler has added one
         return false;
     const int row = insertrow(0);
-    setitemstatus(row, 0, Primary, New); // a key too many may have begun it
+    setitemstatus(row, 0, Primary, New); // not saved until edited: one key press too many may have begun it
     moveto(row, nextcell({row, 0}, true).column);
     return true;
 }

@@ -1,4 +1,4 @@
-// What the lists of drop-down columns know beside the values in the cells.
+// The lists of drop-down columns: reading them, and looking up what they hold besides the values in the cells.
 
 #include "uibase/grid/u_dw.h"
 
@@ -88,7 +88,7 @@ void u_dw::of_refreshlink(int row, const QString &column, const Value &key)
 {
     const bool emptied = key.text().isEmpty();
     if (!emptied && lookup(column, key, describe(column + ".dddw.datacolumn"_L1)).isnull())
-        return; // nothing that the list has
+        return; // the list has no such entry
     for (const Link &link : std::as_const(i_linktoddw))
         if (!link.column.compare(column, Qt::CaseInsensitive))
             setitem(row, link.to, emptied ? Value() : lookup(column, key, link.listcolumn));

@@ -1,5 +1,5 @@
-// How a grid dresses its definition: changed cells, banded rows, short decimals. Each
-// is one modify() and holds until another definition is loaded.
+// The appearance that a grid adds to its definition: changed cells, banded rows, short decimals. Each is one modify()
+// and holds until another definition is loaded.
 
 #include "uibase/grid/u_dw.h"
 #include "uibase/grid/u_dw_srv.h"

@@ -10,7 +10,7 @@
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
-// Sets a flag for the rest of a block and clears it then, whatever it was before.
+// Sets a flag for the rest of a block and then clears it, whatever it was before.
 [[nodiscard]] static auto raised(bool &flag)
 {
     flag = true;
@@ -60,7 +60,7 @@ void u_dw_main::of_dw_detail_retrieve(int index, int row)
     u_dw_detail &lines = *i_dw_detail.at(index - 1);
     QList<Value> v;
     for (const u_dw_detail::Pair &link : std::as_const(lines.i_links)) {
-        if (!link.main) // the user has read at the registration that there is no such column
+        if (!link.main) // of_register has reported the missing column
             return;
         v.append(getitem(row, link.main));
     }
@@ -131,7 +131,7 @@ int u_dw_main::insertrow(int before)
         return -1;
     const int row = Grid::insertrow(getrowfromrowid(next));
     if (row > 0) {
-        setitemstatus(row, 0, Primary, NewModified); // somebody wanted it
+        setitemstatus(row, 0, Primary, NewModified); // saved even if nothing is typed
         of_setmodifiedflag(true);
         const auto nocheck = raised(i_b_nocheck);
         if (scrolltorow(row) == 1) // which has emptied the details
@@ -148,7 +148,7 @@ void u_dw_main::beginlines(int row)
         if (lines.i_b_always_need_retrieve)
             of_dw_detail_retrieve(index, row);
         else if (lines.i_b_onebyone && (lines.rowcount() || lines.insertrow(0) > 0) && i_b_needupdate)
-            lines.setitemstatus(1, 0, Primary, DataModified); // the header will have inserted its record
+            lines.setitemstatus(1, 0, Primary, DataModified); // the save inserts the record with the header first
     }
 }
 
@@ -211,7 +211,7 @@ int u_dw_main::rowfocuschanging(int oldrow, int newrow)
 {
     if (u_dw_custom::rowfocuschanging(oldrow, newrow) == 1)
         return 1;
-    if (i_b_saving) // the save leads to the row that it refuses, unless that takes away typed lines
+    if (i_b_saving) // a refused save moves to the refused row, unless that drops unsaved lines
         return of_all_child_need_update();
     return newrow && !i_b_nocheck && leave(oldrow) == Leave::Stay;
 }
@@ -260,7 +260,7 @@ int u_dw_main::of_all_update()
         setitemstatus(getrow(), 0, Primary, NewModified); // no lines without their header
     if (!writeall() || !committed()) {
         sqlca.rollback();
-        // Numbers and keys that were filled in go again: they are free now, for others too.
+        // Removes the numbers and keys that were filled in: they are free again, for other desks too.
         setfullstate(before[0], false);
         for (int i = 0; i < i_dw_detail.size() && getrowidfromrow(getrow()) == record; i++)
             i_dw_detail[i]->setfullstate(before[i + 1], false);
@@ -281,7 +281,7 @@ bool u_dw_main::writeall()
         if (!lines->issaved())
             continue;
         for (int row = 1; i_b_needupdate && row <= lines->rowcount(); row++)
-            lines->followheader(getrow(), row); // the header's key may have come just now
+            lines->followheader(getrow(), row); // the header may have just got its key
         if (i_b_needupdate && lines->i_b_onebyone && getitemstatus(getrow(), 0, Primary) >= New)
             lines->joinrecord();
         if (lines->update(true, false) != 1)
@@ -334,20 +334,20 @@ int u_dw_main::deleterow(int row)
     return row;
 }
 
-// From the table too when it is stored there. No event follows, since the caller moves on.
+// Removes a row, also from the table if it is stored there. Raises no event, since another row becomes current next.
 int u_dw_main::takeout(int row)
 {
     rowsmove(row, row, Primary, 1, Delete);
     return i_b_needupdate ? updatedeleted() : GridCore::resetupdate();
 }
 
-// Those of the current header, also those that a filter hides.
+// Deletes the lines of the current header, including those that a filter hides.
 bool u_dw_main::deletelines()
 {
     if (getitemstatus(getrow(), 0, Primary) >= New) // what was read for a new header belongs to others
         return true;
     for (u_dw_detail *lines : std::as_const(i_dw_detail)) {
-        if (lines->i_b_dont_del_when_main_del) { // they are read anew in a moment
+        if (lines->i_b_dont_del_when_main_del) { // they are read again in a moment, so changes are saved now
             if (lines->issaved() && lines->update(true, false) != 1)
                 return false;
             continue;
@@ -375,12 +375,12 @@ void u_dw_main::of_copy()
             lines->of_copy();
 }
 
-// What asks about unsaved lines comes first: else the first new row would ask in the middle.
+// Asks about unsaved lines first: otherwise the first new row would ask in the middle of pasting.
 int u_dw_main::pfc_pastefromexcel()
 {
     if (of_all_changed_data_no_save(getrow()))
         return 1;
-    const QScopedValueRollback nodefaults(i_b_dddw_defaultvalue, false); // a new row has what the box has told
+    const QScopedValueRollback nodefaults(i_b_dddw_defaultvalue, false); // a new row gets only what the box has shown
     return u_dw_custom::pfc_pastefromexcel();
 }
 

@@ -4,12 +4,11 @@
 
 class u_dw_detail;
 
-// The header that drives its lines.
+// The header grid, which controls its details: the grids with the lines.
 //
-// Registered details show what belongs to the current row. Before another one is
-// current the user is asked about unsaved lines. Header and lines are saved, and
-// deleted, in one transaction; a refusal leaves the table, and what the screen shows,
-// as they were.
+// Registered details show what belongs to the current row. Before another row becomes current the user is asked about
+// unsaved lines. Header and lines are saved, and deleted, in one transaction; if it fails, the tables and the screen
+// stay as they were.
 class u_dw_main : public u_dw_custom
 {
     Q_OBJECT
@@ -20,53 +19,50 @@ public:
 
     bool i_b_neededit = false;                     // the user may type
     bool i_b_needupdate = false;                   // its own rows are saved too, not only the lines
-    bool i_b_allow_main_modified_changerow = true; // without a question, as long as no line has changed
-    bool i_b_auto_restore = true;                  // whoever does not want to save loses the header's changes too
+    bool i_b_allow_main_modified_changerow = true; // a changed header is left without a question if no line changed
+    bool i_b_auto_restore = true;                  // answering No also drops the header's changes
     bool i_b_prompt_before_delete = true;
-    bool i_b_detail_must_have_data = false; // a note for the window; the grid does not look at it
+    bool i_b_detail_must_have_data = false; // for the window; the grid ignores it
 
-    void of_register(u_dw_detail *detail); // half of the detail's of_register: it links no columns
-    void of_unregister(u_dw_detail *detail) { i_dw_detail.removeOne(detail); } // it closes
+    void of_register(u_dw_detail *detail); // called by the detail's of_register, which also links the columns
+    void of_unregister(u_dw_detail *detail) { i_dw_detail.removeOne(detail); } // when it closes
 
     // --- unsaved changes -------------------------------------------------------------
 
     int of_all_accept_text(); // -1 when a grid refuses what is typed
     bool of_all_need_update() const;
-    bool of_all_child_need_update() const; // in the lines
-    // Asks before a row is left: 0 go on, 1 stay. Yes saves as the window does it, by
-    // its pfc_full_update; on No the screen shows again what is stored.
+    bool of_all_child_need_update() const; // of the lines only
+    // Asks about unsaved changes before a row is left: 0 go on, 1 stay. Yes saves with the window's pfc_full_update, or
+    // with of_all_update if it has none; after No the screen shows again what is stored.
     int of_all_changed_data_no_save(int row);
-    void of_restore_row_data(int row); // as last read or saved; a new row goes
-    void of_rollback();                // drops everything and reads again
+    void of_restore_row_data(int row); // as last read or saved; a new row is removed
+    void of_rollback();                // drops all changes and reads again
 
     // --- rows and lines --------------------------------------------------------------
 
-    // Accepts what is typed, writes header and lines, commits. -1 when anything is
-    // refused, which the user has then read.
+    // Accepts what is typed, writes header and lines, commits. -1 after a message box if anything is refused.
     int of_all_update();
     void of_full_all_update() { }                      // of_all_update leaves nothing to do
     int retrieve(const Arguments &args = {}) override; // drops unsaved changes without a question
-    int insertrow(int before) override; // current at once, without lines; asks about those of the row before
-    int deleterow(int row) override;    // asks, deletes with all lines, commits; writes nothing else
+    int insertrow(int before) override;                // current at once, without lines; first asks about unsaved ones
+    int deleterow(int row) override;                   // asks, deletes with all lines, commits; writes nothing else
     int setitem(int row, Col column, const Value &value) override;
-    void of_reset_detail_dw(); // takes the lines off the screen
+    void of_reset_detail_dw(); // removes the lines from the screen
     void of_addrow_if_need();  // into an empty grid with i_b_if_zerorow_then_addrow
 
     // For one detail, counted from 1 in the order of registration.
-    void of_dw_detail_retrieve(int index, int row); // nothing for more than five linked columns
-    // Writes the value of a header's column into a line; 0 when that column is in no pair.
-    // The user is told when the line's column cannot hold it.
+    void of_dw_detail_retrieve(int index, int row); // does nothing for more than five linked columns
+    // Copies the value of a header's column to a line; 0 if that column is in no pair. A message box reports a value
+    // that the line's column cannot hold.
     int of_refresh_data_to_detail(int row, int detailrow, int index, int column, const Value &value);
 
-    // For whoever moves the current row by code. The questions are on again behind the next
-    // retrieval, and when a row has been inserted or deleted.
+    // For code that moves the current row. Questions are asked again after the next retrieval, insertion or deletion.
     void of_set_nocheck_option(bool nocheck) { i_b_nocheck = nocheck; } // without questions
-    void of_set_reset_option(bool reset) { i_b_reset = reset; }         // and without lines
+    void of_set_reset_option(bool reset) { i_b_reset = reset; }         // and without showing lines
 
     // --- copies ------------------------------------------------------------------------
 
-    // With details the current row alone, since only its lines are at hand; they go into
-    // the clipboards of those details that may copy.
+    // With details only the current row, since no other lines are loaded; each detail with i_b_can_copy copies its own.
     void of_copy() override;
     void of_copywithdetail() { } // of_copy leaves nothing to do
     void of_pastewithdetail(const GridCore &rows);
@@ -75,8 +71,8 @@ public:
     // --- events ------------------------------------------------------------------------
 
     virtual int pfc_retrieve() { return retrieve(); } // reads the headers
-    // The user has agreed to delete the row. Whatever else has to go is deleted here, in
-    // the same transaction; not 0 keeps everything, and the user has read why.
+    // The user has agreed to delete the row. Overrides delete what else belongs to it, in the same transaction. To keep
+    // everything, they show the reason and return anything but 0.
     virtual int pfc_deleting(int /*row*/) { return 0; }
 
     int constructor() override;
@@ -89,8 +85,8 @@ protected:
     void preparepopup() override;
 
     QList<u_dw_detail *> i_dw_detail;
-    bool i_b_nocheck = false; // the row is changed by code, which asks nobody about unsaved lines
-    bool i_b_reset = false;   // the next row gets no lines, whatever is stored
+    bool i_b_nocheck = false; // code moves the current row, without questions about unsaved lines
+    bool i_b_reset = false;   // rows become current without showing lines
 
 private:
     using States = std::vector<FullState>; // of this grid and its details
@@ -105,5 +101,5 @@ private:
     bool committed();
     States states() const;
 
-    bool i_b_saving = false; // the save may lead to the row that it refuses, but drops no typed lines
+    bool i_b_saving = false;
 };

@@ -28,6 +28,6 @@ s_tv_db_data u_dw_main_nonvisual_array::of_get_next_data()
 void u_dw_main_nonvisual_array::of_free_all_dw_main()
 {
     for (const s_tv_db_data &data : std::exchange(s_tv_db_data_array, {}))
-        if (!isinvalid(data.dw_main)) // else it has gone with its window
+        if (!isinvalid(data.dw_main)) // otherwise it has closed with its window
             data.dw_main->parentwindow()->closeuserobject(data.dw_main);
 }

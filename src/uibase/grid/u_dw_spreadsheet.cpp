@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-// Nothing happens before the user has read what will.
+// Changes nothing before the user has seen and accepted the plan.
 void u_dw::of_pastefromexcel()
 {
     const QList<QStringList> table = f_spreadsheetcells(clipboardtext(), clipboardhtml());
@@ -50,7 +50,7 @@ int u_dw::of_setpasted(int row, int column, const Value &value)
     return answer;
 }
 
-// The key of the entry that a list column shows as this text, or has it as its code; null for none.
+// The key of the list entry that shows this text, otherwise of the one whose key is this text; null for none.
 Value u_dw::listedkey(int column, const QString &text)
 {
     const GridObject &object = definition().column(column);
@@ -76,10 +76,9 @@ std::optional<Value> u_dw::of_pastedvalue(int column, const QString &text)
     const GridObject &object = definition().column(column);
     if (const Value key = listedkey(column, text.trimmed()); !key.isnull())
         return key;
-    // A spreadsheet's number for people, ¥1,280.00; of a text only what it could not show is none.
     const bool istext = object.coltype.kind == ColType::Char;
     const QString style = object.text(Prop::EditStyle);
-    // A number that no entry has would be the key of nothing.
+    // A text without a list entry would become a key that does not exist.
     if (f_isunshown(text) || (!istext && text.trimmed().isEmpty()) ||
         (style == "dddw"_L1 && !(istext && object.is(Prop::DddwAllowEdit))) ||
         (style == "ddlb"_L1 && !object.is(Prop::DdlbAllowEdit)) ||

@@ -19,7 +19,7 @@ QList<const GridObject *> cells(const GridCore &grid)
     return cells;
 }
 
-// 列设置: the headings of a grid, ticked when their column shows.
+// 列设置: the headings of a grid, ticked if their column is shown.
 class column_choice : public Window
 {
     struct ok : CommandButton {

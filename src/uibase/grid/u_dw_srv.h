@@ -2,7 +2,7 @@
 
 #include "platform/gridview/grid.h"
 
-// What stands where in a grid on the screen or on paper.
+// Which columns a grid shows, and where, on the screen or on paper.
 class u_dw_srv
 {
 public:
@@ -10,13 +10,13 @@ public:
 
     // The columns and computed fields that a row shows, from left to right.
     static QList<const GridObject *> of_shown(const GridCore &grid);
-    // The next column to the right that shows, or that the user can also fill in; 0 for none.
+    // The next visible column to the right, if `editable` one that the user can fill in; 0 for none.
     int of_findnextvisiblecol(int column, bool editable) const;
 
-    // The user ticks the columns to see. What the window hides is not offered; the
-    // choice holds until the window closes.
+    // The user ticks the columns to show. Columns that the window hides are not offered. The choice holds until the
+    // window closes.
     void of_showsetcolvisible();
-    void of_showagain(const QString &column); // one that he has hidden
+    void of_showagain(const QString &column); // one that the user has hidden
 
     // Notes what the summary band shows below a column: totals and their captions.
     void of_decode_detail_cols(const GridCore &grid);
@@ -24,5 +24,5 @@ public:
 
 private:
     Grid *i_dw = nullptr;
-    QStringList i_hidden; // columns, by the user
+    QStringList i_hidden; // columns that the user has hidden
 };

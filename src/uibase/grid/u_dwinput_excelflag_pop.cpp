@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// The text of the current cell with room to write.
+// A dialog that edits the text of the current cell in a larger field.
 class large_edit : public Window
 {
     struct ok : CommandButton {
@@ -70,7 +70,7 @@ u_dwinput_excelflag_pop::u_dwinput_excelflag_pop(ControlOwner *owner, const Desi
 
 int u_dwinput_excelflag_pop::clicked()
 {
-    if (isclickedagain()) // the first click was for the cell, and has brought the button
+    if (isclickedagain()) // the first click was for the cell, and made the button appear
         return 0;
     return openwindow(*new large_edit(*i_dw_parent));
 }
@@ -85,8 +85,8 @@ s_rect u_dwinput_excelflag_pop::of_place(const s_rect &block) const
             header + std::max(0, block.bottom - first + 1) * height};
 }
 
-// It stands at the end of the cell that the text leaves free, so that no other cell is hidden
-// or loses a click. It gives way to a number and to what is being typed.
+// The button is inside the cell, at the end that the text leaves free, so that it covers no other cell. It hides rather
+// than cover a number or what the user is typing.
 void u_dwinput_excelflag_pop::of_follow()
 {
     const int row = i_dw_parent->getrow(), column = i_dw_parent->getcolumn();
@@ -99,7 +99,7 @@ void u_dwinput_excelflag_pop::of_follow()
 
     const GridObject &object = i_dw_parent->definition().column(column);
     const s_rect cell = of_place({column, row, column, row});
-    if (cell.right - cell.left < width()) // it has gone behind the columns that stay
+    if (cell.right - cell.left < width()) // it has scrolled behind the fixed columns
         return setvisible(false);
     const int text = xpixtounit(i_dw_parent->widget()->fontMetrics().horizontalAdvance(i_dw_parent->gettext()) + 12);
     const bool covers = text + width() > cell.right - cell.left;

@@ -6,15 +6,15 @@
 class u_dw_custom;
 
 // A small button in the current cell, which opens a larger edit for its text. It also
-// chooses the grid's block of cells.
+// selects the grid's block of cells.
 class u_dwinput_excelflag_pop : public CommandButton
 {
     Q_OBJECT
 public:
     explicit u_dwinput_excelflag_pop(ControlOwner *owner, const Design &design = {});
 
-    void of_follow();                           // goes to the current cell, or hides where nothing can be typed
-    void of_clicked(int row, int column);       // with Shift: the block from the current cell to that one
+    void of_follow();                           // moves to the current cell, or hides if nothing can be typed there
+    void of_clicked(int row, int column);       // with Shift, selects the block from the current cell to that one
     s_rect of_place(const s_rect &block) const; // in units from the grid's corner
     int clicked() override;
 

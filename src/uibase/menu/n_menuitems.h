@@ -5,8 +5,8 @@
 #include <QFontMetrics>
 #include <QPointer>
 
-// The items of one level of a menu as a control shows them: the visible ones, counted
-// from 1. They are the menu's own; one that has gone since is grey and does nothing.
+// The items of one level of a menu as a control shows them: the visible ones, numbered from 1. They belong to the menu;
+// an item deleted since is grey and does nothing.
 class n_menuitems
 {
 public:
@@ -17,11 +17,11 @@ public:
 
     int of_count() const { return int(i_items.size()); }
     MenuItem *of_item(int index) const { return i_items.value(index - 1); } // null for none
-    QString of_text(int index) const;                                       // without the mark of its key
+    QString of_text(int index) const;                                       // without the "&" of its access key
     bool of_isenabled(int index) const;
     bool of_isgroup(int index) const;                 // has items of its own
     int of_widest(const QFontMetrics &metrics) const; // of the texts, in pixels
-    void of_run(int index) const;                     // its clicked, unless it is grey
+    void of_run(int index) const;                     // calls its clicked, unless it is grey
 
 private:
     QList<QPointer<MenuItem>> i_items;

@@ -7,7 +7,7 @@
 
 namespace
 {
-constexpr int striptop = 12, stripheight = 34, spacing = 26, overhang = 5; // pixels; an entry beyond its text
+constexpr int striptop = 12, stripheight = 34, spacing = 26, overhang = 5; // pixels; overhang beside a text
 }
 
 u_mainmenu_dw::u_mainmenu_dw(ControlOwner *owner, const Design &design) :
@@ -33,7 +33,7 @@ QRect u_mainmenu_dw::of_getitemrect(int index) const
     return {left - overhang, striptop, width(index) + 2 * overhang, stripheight};
 }
 
-// A command becomes current too, so that the mouse can go on from it.
+// A command becomes current too, so that moving the mouse can open the next entry.
 void u_mainmenu_dw::enter(int index)
 {
     of_closecurrentitem();

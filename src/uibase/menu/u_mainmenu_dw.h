@@ -2,16 +2,16 @@
 
 #include "uibase/menu/u_popupmenu_dw.h"
 
-// A menu as a bar on a picture, for a window that has no menu bar. A click on an entry
-// shows its popup or runs it; while one is current, the mouse over another changes to
-// that. A second click, or one beside the entries, closes the popup.
+// A menu as a bar on a picture, for a window that has no menu bar. A click on an entry shows its popup or runs it;
+// while an entry is current, moving the mouse over another makes that the current one. A second click, or one beside
+// the entries, closes the popup.
 class u_mainmenu_dw : public u_menulevel
 {
     Q_OBJECT
 public:
     explicit u_mainmenu_dw(ControlOwner *owner, const Design &design = {});
 
-    // The window is the one that it lies on. It gets wider when the entries need that.
+    // `window` is the one that the bar is on. The bar gets wider if its entries need it.
     int of_setmenu(Window *window, MenuItem *menu);
     int of_popupitem(int index, int x, int y) { return of_show(index, x, y); }
     QRect of_getitemrect(int index) const override;

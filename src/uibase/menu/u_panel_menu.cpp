@@ -10,7 +10,7 @@
 
 namespace
 {
-constexpr int picturelead = 20, picturerise = 5; // a title's picture begins so far left of it and above it
+constexpr int picturelead = 20, picturerise = 5; // how far left of and above a title its picture begins
 }
 
 u_panel_menu::u_panel_menu(ControlOwner *owner, const Design &design) : u_base(owner, design.orelse(3675, 2400, 10)) { }
@@ -22,7 +22,7 @@ int u_panel_menu::constructor()
     return 0;
 }
 
-// The window would keep lists without a place on the screen.
+// Otherwise the window keeps lists without widgets.
 int u_panel_menu::destructor()
 {
     closelists();
@@ -129,7 +129,7 @@ int u_panel_menu::groupat(int x, int y) const
 
 int u_panel_menu::mousedown(int, int x, int y)
 {
-    // Once Qt has given the focus to the panel, so that a command can take it away again.
+    // Posted, as Qt gives the focus to the panel after this event, and a command may want it elsewhere.
     post(this, [this, group = groupat(x, y)] { of_opengroup(group); });
     return 0;
 }
@@ -148,7 +148,7 @@ int u_panel_menu::mousemove(int, int x, int y)
     return 0;
 }
 
-// To the next title that is not grey, round the ends. A command waits for Enter.
+// Moves to the next title that is not grey, wrapping at the ends. A command waits for Enter.
 void u_panel_menu::step(int by)
 {
     const int count = im_menu.of_count();

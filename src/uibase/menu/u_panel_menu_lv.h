@@ -3,8 +3,8 @@
 #include "platform/controls/listview.h"
 #include "uibase/menu/n_menuitems.h"
 
-// The items of one group of a menu as large pictures. A click, Enter or the space bar
-// runs an item, or pops up the items below it. It begins hidden.
+// The items of one group of a menu as large pictures. A click, Enter or the space bar runs an item, or pops up the
+// items below it. The list starts hidden.
 class u_panel_menu_lv : public ListView
 {
     Q_OBJECT
@@ -13,8 +13,8 @@ public:
 
     QString is_defpic = "图形资源\\32\\电脑1.bmp"; // for an item whose picture is missing
 
-    int of_setmenu(MenuItem *group);     // in place of what it showed; -1 for null
-    int of_setsupportescapekey(bool on); // Esc raises the window's pfc_exit; so at first
+    int of_setmenu(MenuItem *group);     // replaces what it showed; -1 for null
+    int of_setsupportescapekey(bool on); // Esc raises the window's pfc_exit; on by default
 
     int clicked(int index) override;
     int key(int key, int flags) override;

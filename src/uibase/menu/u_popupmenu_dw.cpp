@@ -10,7 +10,7 @@ namespace
 {
 constexpr int rowheight = 24, leastwidth = 183, textleft = 16, textright = 24; // pixels
 
-// Where a popup begins along one axis: as wished, else turned over, else at the far edge.
+// Where a popup begins along one axis: at `wished`, or `turned` if it does not fit there, or at the far edge.
 int fitted(int wished, int turned, int size, int room)
 {
     if (wished + size <= room)

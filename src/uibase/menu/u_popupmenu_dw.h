@@ -5,8 +5,8 @@
 
 class u_popupmenu_dw;
 
-// What the menu bar and its popups have in common: the items of one level, and for each
-// that has items of its own a popup, hidden on the window until its turn comes.
+// The base of the menu bar and its popups: the items of one level, and a popup for each that has items of its own,
+// hidden until it is needed.
 class u_menulevel : public u_base
 {
     Q_OBJECT
@@ -23,8 +23,8 @@ public:
     int destructor() override;
 
 protected:
-    int of_build(Window *window, MenuItem *menu); // in place of what it had; -1 for a menu without items
-    int of_show(int index, int x, int y);         // 1; 0 for a command or a grey item, -1 for none
+    int of_build(Window *window, MenuItem *menu); // replaces what it had; -1 for a menu without items
+    int of_show(int index, int x, int y);         // 1; 0 for a command or a grey item, -1 for no item
     int of_itemat(int x, int y) const;            // 0 for none
 
     n_menuitems im_menu;
@@ -34,15 +34,15 @@ private:
     QList<QPointer<u_popupmenu_dw>> idw_popup;
 };
 
-// One level of a menu as a list of rows. The mouse over a row shows the level below that
-// one; a click on a command closes all levels and then runs it. It begins hidden.
+// One level of a menu as a list of rows. Moving the mouse over a row shows the level below it; a click on a command
+// closes all levels and then runs it. It starts hidden.
 class u_popupmenu_dw : public u_menulevel
 {
     Q_OBJECT
 public:
     explicit u_popupmenu_dw(ControlOwner *owner, const Design &design = {});
 
-    // The level above may be null. It takes the size that its rows need.
+    // `lastlevel` is the level above, or null. The popup takes the size that its rows need.
     int of_setmenu(Window *window, u_menulevel *lastlevel, MenuItem *menu);
     int of_popupitem(int index); // beside its row, and inside the window
     QRect of_getitemrect(int index) const override;
@@ -54,5 +54,5 @@ public:
 
 private:
     QPointer<u_menulevel> idw_lastlevel;
-    int ii_row = 0; // that the mouse was over last
+    int ii_row = 0; // the row that the mouse was over last
 };

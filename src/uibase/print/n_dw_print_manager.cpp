@@ -1,4 +1,4 @@
-// The way from the grid to its copy.
+// Turns a grid into its printable copy.
 
 #include "uibase/print/n_dw_print_manager.h"
 
@@ -13,7 +13,7 @@
 
 using namespace Qt::StringLiterals;
 
-// A definition text has a line for each clause, and no line break in a value.
+// Each clause of a definition text is one line, as values contain no line breaks.
 static QRegularExpression clause(const QString &beginning)
 {
     return QRegularExpression(u'^' + beginning, QRegularExpression::MultilineOption);
@@ -122,7 +122,7 @@ bool n_dw_print_manager::of_gridtofree(bool abgroup, QString &aserr)
     return true;
 }
 
-// With all that the window and the user have changed, and a name for every object.
+// Copies the grid with all changes by the window and the user, and names every object.
 bool n_dw_print_manager::of_copy(QString &aserr)
 {
     static const QRegularExpression unnamed = clause(uR"(\w+\(band=\S+ (?!name=))"_s);
@@ -135,7 +135,7 @@ bool n_dw_print_manager::of_copy(QString &aserr)
 
     QString changes = u"grid.readonly=yes"_s;
     for (const auto &object : i_dw_inputdw->definition().objects()) {
-        // The text spells out a format also where the mask of entry serves as one.
+        // The syntax always contains a format, which the copy would otherwise use instead of the edit mask.
         if ((*object)[Prop::EditMaskMask].given && !(*object)[Prop::Format].given)
             changes += u" %1.format=%2"_s.arg(object->name, quoted(object->text(Prop::EditMaskMask)));
         if (object->isshut())
@@ -151,7 +151,7 @@ void n_dw_print_manager::of_hidecols()
     for (const QString &name : namesin(i_s_hidecols) + namesin(i_s_hideobjs))
         if (copy().find(name)) // a name that this kind of document lacks does no harm
             changes += u" %1.visible=0"_s.arg(name);
-    // The label above a total says what the heading of its column has said.
+    // The label above a total only repeats the heading of its column.
     for (const GridObject *total : printed(u"summary"_s)) {
         const GridObject *label = copy().find(total->name + "_t"_L1);
         if (label && label->band == total->band && label->number(Prop::X) == total->number(Prop::X))
@@ -169,7 +169,7 @@ void n_dw_print_manager::of_hidecolifnull()
     i_dw_outputdw->modify(changes);
 }
 
-// A free form would show what belongs to hidden columns.
+// Unlike grid style, free form does not hide what belongs to a hidden column.
 void n_dw_print_manager::of_invisiblecoltozerowidth()
 {
     QString changes;
@@ -180,7 +180,7 @@ void n_dw_print_manager::of_invisiblecoltozerowidth()
     i_dw_outputdw->modify(changes);
 }
 
-// Takes away what helps on the screen only: banded rows and the colour of unsaved cells.
+// Removes what only helps on the screen: banded rows and the colour of unsaved cells.
 void n_dw_print_manager::of_undress()
 {
     QString changes;
@@ -250,7 +250,7 @@ void n_dw_print_manager::of_setpage()
 void n_dw_print_manager::of_init()
 {
     of_setpage();
-    // Who asks for so many rows a page gets them, smaller if need be.
+    // A page holds as many rows as rowsofpage asks for, in smaller print if need be.
     if (!copy().find(u"c_page") || rowsofpage < 1 || rowsofpage >= print_settings().rowsofpage)
         return;
     const PageLayout page(copy(), i_dw_outputdw->parentwindow());

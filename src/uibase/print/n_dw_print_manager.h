@@ -3,59 +3,58 @@
 #include "uibase/grid/u_dw.h"
 #include "uibase/print/print_settings.h"
 
-// The engine of a print manager: of a grid with columns side by side it makes a copy in
-// free form, which is a ruled table with titles and footnotes.
+// The engine of a print manager: copies a grid with columns side by side into free form, as a ruled table with titles
+// and footnotes.
 //
-// The copy shares the rows of the grid, which is never changed. The owner binds both, gives
-// the settings, whose texts all have to be expressions here, and takes the steps in the
-// order in which they stand below.
+// The copy shares the rows of the grid, which is never changed. The owner sets both grids and the settings, whose texts
+// must all be expressions here, and then takes the steps in the order below.
 class n_dw_print_manager : public print_settings
 {
 public:
     QString i_s_dw_id;             // the key of printer and page settings
-    int i_i_detailheight_unit = 0; // of a row
+    int i_i_detailheight_unit = 0; // row height, in layout units
     bool i_b_newpage = true;       // for each group
 
-    // -1 for null; the former grid then stays.
+    // Return -1 for null, and keep the previous grid.
     int of_setinputgridview(u_dw *grid);
     int of_setoutputgridview(u_dw *grid);
     u_dw *of_getinputdw() const { return i_dw_inputdw; }
     u_dw *of_getoutputdw() const { return i_dw_outputdw; }
     bool of_assigned() const { return i_dw_inputdw && i_dw_outputdw; }
 
-    void of_setbandheight(int titleheight, int footerheight); // at least what their texts need
+    void of_setbandheight(int titleheight, int footerheight); // raised to what their texts need
     bool of_gridtofree(bool abgroup, QString &aserr);
     void of_settext(); // titles and footnotes
     void of_init();    // printer and page, as the user has set them
     void of_sharedddw();
 
-    // Instead of the first three: the copy looks like the grid.
+    // Replaces the first three steps: the copy looks like the grid.
     bool of_copyasitis(QString &aserr);
-    QString of_clonedw();         // the grid itself stands for its copy; "" or why not
-    void of_refreshoutgridview(); // shows its pages
+    QString of_clonedw();         // makes the grid its own copy; returns "" or an error
+    void of_refreshoutgridview(); // refreshes the preview of the copy
 
-    // A definition text with one more group around all others: by i_s_groupby, else of so
-    // many rows.
+    // Returns the definition text with one more group around all others: by i_s_groupby, or of `rows` rows if that is
+    // empty.
     QString of_dwgroup(QString syntax, int rows, bool newpage) const;
-    // One that is grouped by rows, with another number of them; "" for any other.
+    // Changes the number of rows in a text that is grouped by rows; "" for any other text.
     static QString of_fixedpagerows(QString syntax, int rows, bool newpage);
 
-    void of_getobjects(const GridCore &grid); // appends their names
+    void of_getobjects(const GridCore &grid); // appends the names of its objects to i_s_objects
     QStringList i_s_objects;
-    // For a descendant that names the outermost objects of a grid; here both texts stay as they are.
+    // For descendants that name the outermost objects of a grid; here both texts stay unchanged.
     void of_getlrobj(const GridCore & /*grid*/, QString & /*left*/, QString & /*right*/) const { }
 
 private:
-    // While the copy is in grid style, where heading and totals follow their column.
+    // Steps while the copy is in grid style, where heading and totals follow their column.
     bool of_copy(QString &aserr);
     void of_hidecols();
     void of_hidecolifnull();
     void of_invisiblecoltozerowidth();
-    void of_undress();
+    void of_undress(); // already in free form
     void of_setpage();
     void of_fitcolumns();
     void of_sharewidth(int change, int excess);
-    // In free form.
+    // Steps in free form.
     void of_movecoltitle();
     QString of_bandheights(bool abgroup) const;
     void of_drawline(bool abgroup);
@@ -74,5 +73,5 @@ private:
     int i_i_headheight = 0;   // titles and headings
     int i_i_totalsheight = 0; // at the top of the summary
     int i_i_dwwidth = 0;      // of the table
-    int i_i_orientation = 0;  // of the sheet, which long texts do not turn
+    int i_i_orientation = 0;  // of the sheet; set before long texts widen the table
 };

@@ -1,9 +1,9 @@
-// What stands where in the copy. From top to bottom:
+// The layout of the copy, from top to bottom:
 //
 //     header.1    main title, title lines, headings      without a group: header
 //     detail      a row
 //     summary     totals; with i_b_footeronsummary the footnotes below them
-//     trailer.1   else the footnotes                     without a group: footer
+//     trailer.1   otherwise the footnotes                without a group: footer
 
 #include "uibase/print/n_dw_print_manager.h"
 
@@ -21,22 +21,22 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-constexpr int lineheight = 70;                  // the least for a line of titles
-constexpr double mainlines = 1.5;               // so many the main title takes
+constexpr int lineheight = 70;                  // the minimum for a line of titles
+constexpr double mainlines = 1.5;               // height of the main title, in such lines
 constexpr int titlegap = 16;                    // between the titles and the table
-constexpr int mostmeasured = 5000;              // rows, in less than 0.1 s
+constexpr int mostmeasured = 5000;              // rows; takes less than 0.1 s
 constexpr int thin = 4, thick = 8;              // rules
-constexpr int cellgap = 5;                      // between two cells, with their rule in its middle
-constexpr int twolines = 100;                   // the height of a row that holds them without small letters
-constexpr int textair = 8;                      // beside the widest text of a column, in pixels
-constexpr int titleair = 100;                   // the same beside the main title, in units
-constexpr int mainsize = -16, mainweight = 700; // its font: 16 points, bold
+constexpr int cellgap = 5;                      // between two cells, with a rule in the middle
+constexpr int twolines = 100;                   // the height of a row that holds two lines of full-size letters
+constexpr int textair = 8;                      // space beside the widest text of a column, in pixels
+constexpr int titleair = 100;                   // space beside the main title, in units
+constexpr int mainsize = -16, mainweight = 700; // font of the main title: 16 points, bold
 
 int units(const GridObject *object, Prop property) { return int(object->number(property).whole()); }
 int sum(const QList<int> &numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0); }
 QString headband(bool grouped) { return grouped ? u"header.1"_s : u"header"_s; }
 
-// So much of its widest text a cell should hold in a line.
+// The share of its widest text that a cell should hold on one line.
 double leastline(const GridObject &cell, int rowheight)
 {
     return cell.isfigure() ? 0.9 : rowheight < twolines ? 1 : 0.6;
@@ -60,8 +60,7 @@ QString line(const QString &band, const QString &name, QLine ends, const QString
 
 // --- columns ------------------------------------------------------------------------------
 
-// A narrow table grows to the margins. A wide one gives up the empty room of its columns before
-// its letters have to shrink.
+// A narrow table grows to the margins. A wide one gives up the empty space in its columns before its letters shrink.
 void n_dw_print_manager::of_fitcolumns()
 {
     const QList<const GridObject *> cells = this->cells();
@@ -70,17 +69,17 @@ void n_dw_print_manager::of_fitcolumns()
     const PageLayout page(copy(), i_dw_outputdw->parentwindow());
     i_i_orientation = page.turned ? Landscape : Portrait;
     const int width = units(cells.back(), Prop::X) + units(cells.back(), Prop::Width) + thick;
-    const auto across = [&](double millimetres) { // so much of the sheet, with room for the titles
+    const auto across = [&](double millimetres) { // in units, but at least the width of the titles
         return std::max(int(millimetres * xunitspermm / std::max(page.scale, 1.)), titlewidth());
     };
     const double room = page.size().shrunkBy(page.margins).width();
     const int least = across(page.turned ? room : std::min(room, widestupright)), most = across(room);
-    of_sharewidth(std::clamp(width, least, most) - width, most / 6); // its letters lose a seventh at most
+    of_sharewidth(std::clamp(width, least, most) - width, most / 6); // letters shrink by a seventh at most
 }
 
-// So much more or less for all columns. Then those with long texts take empty room from the others.
-// For them the table may get too wide by the excess, and shrink as a whole: otherwise these texts
-// alone would be hard to read.
+// Widens or narrows all columns by `change` in total. Then those with long texts take empty space from the others. If
+// that is not enough, the table may get too wide by up to `excess`, and shrinks as a whole: otherwise only the long
+// texts would shrink, until they are hard to read.
 void n_dw_print_manager::of_sharewidth(int change, int excess)
 {
     const QList<const GridObject *> cells = this->cells();
@@ -104,7 +103,8 @@ void n_dw_print_manager::of_sharewidth(int change, int excess)
     i_dw_outputdw->modify(changes);
 }
 
-// Of the widest text in its column, with heading and totals. The copy has no rows yet.
+// The width of the widest text in the cell's column, including heading and totals. Measured in the grid, as the copy
+// has no rows yet.
 int n_dw_print_manager::contentwidth(const GridObject &cell) const
 {
     const u_dw &grid = *i_dw_inputdw;
@@ -160,8 +160,8 @@ QString n_dw_print_manager::of_bandheights(bool abgroup) const
     return changes;
 }
 
-// Headings go below the titles. They, the cells and each line of totals take the whole
-// height of their row, in the middle of which a text stands, or two lines of a long one.
+// Moves the headings below the titles. Headings, cells and totals take the full height of their row, so that their
+// text, of one line or two, is centred in it.
 void n_dw_print_manager::of_movecoltitle()
 {
     QString changes;
@@ -173,7 +173,7 @@ void n_dw_print_manager::of_movecoltitle()
     for (const GridObject *object : printed(u"detail"_s))
         changes += upright(object, 0, i_i_detailheight_unit);
 
-    QMap<int, QList<const GridObject *>> totals; // by their line
+    QMap<int, QList<const GridObject *>> totals; // by line
     for (const GridObject *object : printed(u"summary"_s))
         totals[units(object, Prop::Y)].append(object);
     i_i_totalsheight = 0;
@@ -193,7 +193,7 @@ void n_dw_print_manager::of_drawline(bool abgroup)
     i_i_dwwidth = 0;
     if (cells.isEmpty())
         return;
-    // Rules run through the gaps between the cells. That above a row is the one below the last.
+    // Rules run through the gaps between the cells. A row's top rule is the bottom rule of the previous row.
     const auto before = [](const GridObject *cell) { return units(cell, Prop::X) - cellgap / 2; };
     const int left = before(cells.front()), right = before(cells.back()) + units(cells.back(), Prop::Width) + cellgap;
     const QString inner = QString::number(thin), border = QString::number(thick);
@@ -224,7 +224,7 @@ void n_dw_print_manager::of_drawline(bool abgroup)
     i_i_dwwidth = right;
 }
 
-// So that it lies on top of everything else.
+// Puts the rule on top of everything else.
 void n_dw_print_manager::of_recreateline(const QString &name)
 {
     const GridObject *old = copy().find(name);
@@ -245,7 +245,7 @@ void n_dw_print_manager::of_coltitletocompute()
     i_dw_outputdw->modify(changes);
 }
 
-// Statements that put a computed field with the same words in its place.
+// Returns statements that replace a text by a computed field with the same words.
 QString n_dw_print_manager::of_texttocompute(const QString &name) const
 {
     const GridObject *text = copy().find(name);
@@ -261,7 +261,7 @@ QString n_dw_print_manager::of_texttocompute(const QString &name) const
     return statements + u')';
 }
 
-// What the titles would like to have. A main title that is wider than a sheet shrinks instead.
+// The width that the titles need, within limits: a main title wider than a sheet shrinks instead.
 int n_dw_print_manager::titlewidth() const
 {
     const QString title = i_dw_outputdw->describe(u"evaluate(%1,1)"_s.arg(quoted(maintitle)));
@@ -305,7 +305,7 @@ void n_dw_print_manager::of_settext()
                   u"alignment=2 font.height=%1 font.weight=%2"_s.arg(mainsize).arg(mainweight));
             continue;
         }
-        int columns = 1; // it reaches to its next neighbour
+        int columns = 1; // the text reaches to its next neighbour
         while (isfree(place, place.column + columns))
             columns++;
         const int x = (place.column - 1) * third;

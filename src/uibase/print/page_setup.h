@@ -5,7 +5,7 @@
 #include <array>
 #include <optional>
 
-// Printer and page of one print, as this machine keeps them under its id.
+// Printer and page of one print, stored on this machine under the id of the print.
 struct page_setup {
     static constexpr std::array<const char *, 4> sides = {"Top", "Bottom", "Left", "Right"};
 
@@ -15,6 +15,6 @@ struct page_setup {
     int zoom = 100;
     std::array<std::optional<int>, 4> margins; // layout units; none = as the grid has it
 
-    static page_setup load(const QString &id); // what is missing or no number has its default
+    static page_setup load(const QString &id); // missing and invalid values get their defaults
     [[nodiscard]] bool save(const QString &id) const;
 };

@@ -4,12 +4,11 @@
 
 #include <array>
 
-// What stands above and below the table of a print: a main title, and three lines of
-// titles and of footnotes with three places each.
+// The texts above and below the table of a print: a main title, and three lines each of titles and footnotes, with
+// three places per line.
 //
-// A text with a quote character is an expression of the grid, such as
-// "仓库：" + lookupdisplay(ckcode); any other is plain text. Names, remarks and whatever
-// else was typed or stored go through quoted().
+// A text with a quote character is an expression of the grid, such as "仓库：" + lookupdisplay(ckcode); any other is
+// plain text. Names, remarks and anything else that was typed or stored must go through quoted().
 struct print_texts {
     QString maintitle;
     QString lefttitle1, centertitle1, righttitle1;
@@ -20,7 +19,7 @@ struct print_texts {
     QString leftfootnote3, centerfootnote3, rightfootnote3;
 };
 
-// One of these texts, for whoever handles them all.
+// One of these texts, for code that handles them all.
 struct print_place {
     enum part { main, title, footnote };
 
@@ -54,25 +53,24 @@ inline constexpr std::array<print_place, 19> print_places = {{
 
 // How a grid looks on paper. Heights are layout units.
 struct print_settings : print_texts {
-    // The lines that are printed, 0 to 3, and the room for them. A band that is too low
-    // for its texts grows.
+    // The lines that are printed, 0 to 3, and the room for them. A band that is too low for its texts grows.
     int i_i_title_level_count = 2, i_i_footer_level_count = 1;
     int titlebandheight = 0, footerbandheight = 0;
 
-    // The rows form groups, each of which begins a page and has titles and footnotes:
-    // those with the same value in a column, or else so many rows.
+    // The rows form groups, each of which begins a page and has titles and footnotes: rows with the same value in the
+    // column i_s_groupby or, if that is empty, `rowsofpage` rows each.
     bool i_b_autogroup = true;
     QString i_s_groupby;
     int rowsofpage = 32767;
 
     bool i_b_footeronsummary = false; // the footnotes come once, below the totals
-    int i_i_summary_height = -1;      // room below the totals; negative = as the grid has it
+    int i_i_summary_height = -1;      // room below the totals, unless the footnotes are there; negative = none
 
-    // Left out; names with commas between.
+    // Columns and objects to leave out; names separated by commas.
     QString i_s_hidecols, i_s_hideobjs;
     QString i_s_hidecolsifnull; // when empty in all rows
 
-    // The number of the last line with a text among the first so many; 0 for none.
+    // The last of the first `among` lines that has a text; 0 for none.
     int lastline(print_place::part in, int among = 3) const
     {
         int last = 0;

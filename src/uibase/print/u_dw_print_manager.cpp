@@ -51,7 +51,7 @@ bool u_dw_print_manager::of_prepare(QString &aserr)
 bool u_dw_print_manager::of_print(QString &aserr)
 {
     const bool printed = of_prepare(aserr) && of_makeprint(dw_output, aserr) && dw_output.print(aserr) == 1;
-    dw_output.setdataobject({}); // lets go of the rows
+    dw_output.setdataobject({}); // releases the rows
     return printed;
 }
 
@@ -111,7 +111,7 @@ void u_dw_print_manager::of_calcbandheight()
     footerbandheight = i_i_footer_level_count * 80 + 100;
 }
 
-// The engine gets expressions. A text without a quote, as 0571-5550100, prints as it stands.
+// The engine needs expressions. A text without quotes, such as 0571-5550100, becomes a literal.
 void u_dw_print_manager::of_settitle()
 {
     for (const print_place &place : print_places) {
@@ -121,7 +121,7 @@ void u_dw_print_manager::of_settitle()
     }
 }
 
-// So does one that the finished copy cannot compute.
+// A title that the finished copy cannot compute becomes a literal too.
 void u_dw_print_manager::of_trytitles(const u_dw &copy)
 {
     for (const print_place &place : print_places)
@@ -129,7 +129,7 @@ void u_dw_print_manager::of_trytitles(const u_dw &copy)
             title = of_replacekeywordtodata(quoted(this->*place.text));
 }
 
-// A section for each print id. A double quote is stored as $%.
+// dwTitle.ini has a section for each print id. A double quote is stored as $%.
 static const QString titlefile = u"dwTitle.ini"_s, storedquote = u"$%"_s, heightkey = u"DetailHeight"_s;
 
 QString u_dw_print_manager::of_profilestring(const QString &key, const QString &standard) const
@@ -151,8 +151,8 @@ void u_dw_print_manager::of_loadtitle()
     detailheight = height > 0 ? std::clamp(height, 4, 999) : i_i_designheight;
 }
 
-// The file belongs to the machine, while a window's own titles may name the company.
-// So these are never stored.
+// Stores only what the user has changed: the file belongs to the machine, while a window's own titles may name the
+// company.
 int u_dw_print_manager::of_savetitle(const print_texts &before, int heightbefore) const
 {
     for (const print_place &place : print_places)
@@ -175,5 +175,5 @@ int u_dw_print_manager::of_showsettitle()
 int u_dw_print_manager::of_getdetailheightunit() const
 {
     const int millimetres = detailheight > 0 ? detailheight : 8;
-    return ypixtounit(millimetres * 960 / 254); // 96 pixels an inch
+    return ypixtounit(millimetres * 960 / 254); // 96 pixels per inch
 }

@@ -74,8 +74,8 @@ void u_dw_print_manager::of_getkeyworddatafromdw(const u_dw &grid)
     }
 }
 
-// In one pass, so that a value is never taken for a keyword. Inside a literal the value
-// becomes a part of it, outside a literal of its own.
+// Works in one pass, so that a value is never taken for a keyword. Inside a literal the value becomes part of it;
+// elsewhere it becomes a literal of its own.
 QString u_dw_print_manager::of_replacekeywordtodata(const QString &expression) const
 {
     if (!i_b_use_keyword)

@@ -3,8 +3,8 @@
 #include "platform/print/paper.h"
 #include "platform/print/printers.h"
 
-// The printer, as a window sees it. A paper of its own goes with each of its print jobs
-// and ends with the window; the printer's settings are never touched.
+// The printer, as a window sees it. A custom paper size applies to all print jobs of the window until it closes; the
+// printer's settings are never touched.
 class uo_printer
 {
 public:

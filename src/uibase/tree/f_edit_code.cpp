@@ -6,7 +6,7 @@
 #include "uibase/data/n_custom_message.h"
 #include "uibase/data/u_stringlist.h"
 
-// The digits behind the greatest code there, "" when they are used up.
+// The digits of the code after the greatest one, "" if there is none left.
 static QString proposal(const code_question &question)
 {
     QString greatest(question.digits, '0');

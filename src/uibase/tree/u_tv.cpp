@@ -67,7 +67,7 @@ int u_tv::state(int handle) const
     return item.statepictureindex;
 }
 
-// The box changes after this event.
+// The check box changes after this event.
 int u_tv::clicked(int handle)
 {
     if (checkboxes())

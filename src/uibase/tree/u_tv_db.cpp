@@ -28,7 +28,7 @@ void u_tv_db::of_init()
     setredraw(false);
     const bool read = i_b_init_fill_all ? of_fillall(pfc_need_all_data()) >= 0 : of_fillchild(0);
     setredraw(true);
-    if (!read) { // which is not the same as empty
+    if (!read) { // an empty tree is not a failure
         closewindow(parentwindow());
         return;
     }
@@ -134,7 +134,7 @@ QList<int> u_tv_db::below(int handle) const
     return items;
 }
 
-// It has the button that opens it only if there is something below it.
+// Only an item with something below it has the button that opens it.
 static void markfilled(TreeView &tree, int handle)
 {
     TreeViewItem item;
@@ -185,7 +185,7 @@ bool u_tv_db::of_refresh(bool keep)
             return false;
     }
 
-    // The selection goes last, to a neighbour that stays.
+    // The selected item is deleted last, so that the selection moves to a neighbour that stays.
     int selected = 0;
     for (int handle = of_currentitemhandle(); handle > 0; handle = of_getparenthandle(handle))
         if (gone.removeOne(handle))
@@ -296,7 +296,7 @@ void u_tv_db::of_rollback()
 
 // --- boxes --------------------------------------------------------------------------------
 
-// A tick takes along all that is above and below, a cleared box only what is below.
+// Ticking an item ticks all items above and below it; clearing it clears only those below.
 int u_tv_db::pfc_checkchanged(int handle, int, int newstate)
 {
     if (i_b_no_trigger)

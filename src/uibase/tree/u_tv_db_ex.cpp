@@ -12,7 +12,7 @@ int u_tv_db_ex::rbuttondown(int pointed)
 {
     if (!i_b_canedit)
         return 0;
-    const int boxes = messageboxes; // who answers one takes the pointer away, and a menu would open elsewhere
+    const int boxes = messageboxes; // answering one moves the pointer, and the menu would open there
     if (pointed > 0 && (selectitem(pointed) != 1 || boxes != messageboxes))
         return 0;
     const int handle = of_currentitemhandle();
@@ -80,7 +80,7 @@ void u_tv_db_ex::of_addchild(int handle)
     if (of_all_changed_data_no_save() == 1)
         return;
     of_refresh(true);
-    // Stored ones first: their codes are taken, and beside a new one they would never be read.
+    // Read stored children first: their codes are taken, and after adding a new one they are never read.
     if (itempopulate(handle) == 1)
         return;
     const QString front = of_getdata(handle).text();

@@ -6,12 +6,11 @@
 
 #include <memory>
 
-// A tree of codes that the user can change by a menu of the right mouse button. A code
-// is that of the item above it and some digits more, as many as its level has.
+// A tree of codes that the user can change with a menu on the right mouse button. A code is the code of the item above
+// it plus as many digits as its level has.
 //
-// The window writes each change into its own table and answers "" or the error, after
-// which it has rolled back. The tree commits; only then do item and details follow, so
-// that whatever fails leaves everything as it was.
+// The window writes each change into its own table and returns "" or, after rolling back, the error. The tree commits
+// and only then changes the item and the details, so that a failure leaves everything as it was.
 class u_tv_db_ex : public u_tv_db
 {
     Q_OBJECT
@@ -21,11 +20,11 @@ public:
     bool i_b_canedit = false;
     QString i_s_level_len = "233"; // digits of each level
 
-    // Each asks about unsaved details first, then for code and name.
-    void of_addbrother(int handle); // below the same item; a root when there is none
+    // Each asks about unsaved details first, then for code and name or for a confirmation.
+    void of_addbrother(int handle); // below the same parent; a root if there is none
     void of_addchild(int handle);
     void of_modify(int handle);
-    void of_deleteitem(int handle); // one without items below it
+    void of_deleteitem(int handle); // only one without items below it
 
     virtual QString pfc_addbrother(const QString & /*code*/, const QString & /*name*/) { return {}; }
     virtual QString pfc_addchild(const QString & /*parentcode*/, const QString & /*parentname*/,
@@ -38,7 +37,7 @@ public:
     {
         return {};
     }
-    // parentisend: nothing is left below the parent. A root has none.
+    // parentisend: the parent has no other items below it; false for a root.
     virtual QString pfc_deleteitem(const QString & /*parentcode*/, const QString & /*parentname*/,
                                    const QString & /*code*/, const QString & /*name*/, bool /*parentisend*/)
     {

@@ -3,7 +3,7 @@
 #include "platform/ui/opencontrol.h"
 #include "tests/user.h"
 
-// An open, empty window on which a test places what it tries.
+// An open, empty window on which a test places the controls it tries.
 class OnWindow : public testing::Test
 {
 protected:

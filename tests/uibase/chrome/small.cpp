@@ -90,7 +90,7 @@ TEST_F(TransparentPicture, PaintsOverWhatLooksLikeItsCorner)
     }
 }
 
-TEST_F(PlainLists, TellAClickOnlyWherePressAndReleaseMeet)
+TEST_F(PlainLists, ReportAClickOnlyWherePressAndReleaseMeet)
 {
     struct List : u_lv {
         using u_lv::u_lv;
@@ -121,7 +121,7 @@ TEST_F(PlainLists, GiveAnEntryItsPictureOrNone)
     }
 }
 
-TEST_F(PlainTexts, KeepEnterAndMarkupAsTextAndLetTabGoOn)
+TEST_F(PlainTexts, KeepEnterAndMarkupAsTextAndLetTabMoveOn)
 {
     auto &plain = place<u_mle>();
     auto &rich = place<u_rte>({.x = 1400, .taborder = 20, .text = "<b>"});

@@ -5,7 +5,7 @@
 
 #include <QApplication>
 
-TEST(MaskedField, LeadsOnByEnterWhateverIsHeld)
+TEST(MaskedField, MovesOnWithEnterWhateverKeysAreHeld)
 {
     struct Form : Window {
         Form() : Window({.windowtype = WindowType::Popup}) { }

@@ -32,7 +32,7 @@ protected:
         registerclass<StaticText>("label");
     }
 
-    // The pages on the window, visible ones in capitals, and the events since the last look.
+    // The pages on the window, visible ones in capitals, and the events since the last call.
     QString state()
     {
         QString text;
@@ -73,7 +73,7 @@ TEST_F(Pages, ShowOneAtATimeWhateverIsDropped)
     }
 }
 
-TEST_F(Pages, CloseWhatIsNoPage)
+TEST_F(Pages, RejectObjectsThatAreNotPages)
 {
     for (const QString names : {"a,plain,b", "nothing", "b#c,d"})
         EXPECT_EQ(book.of_addpages(names), -1);

@@ -38,7 +38,7 @@ protected:
 };
 }
 
-TEST_F(StatusBar, GivesCellsThatComeBackTheirTexts)
+TEST_F(StatusBar, RestoresTheTextsOfCellsThatComeBack)
 {
     EXPECT_EQ(bar.early, 2);
     EXPECT_EQ(bar.shown(), "a|b||d");
@@ -67,7 +67,7 @@ TEST_F(StatusBar, GivesCellsThatComeBackTheirTexts)
     EXPECT_EQ(window.controls().size(), 2) << "the bar and one cell";
 }
 
-TEST_F(StatusBar, TellsClicksOnThePictureOfACell)
+TEST_F(StatusBar, ReportsClicksOnThePictureOfACell)
 {
     u_stb_cell &cell = *bar.of_getcell(2);
     cell.of_set_bmp("pic\\16\\book.bmp");
@@ -79,7 +79,7 @@ TEST_F(StatusBar, TellsClicksOnThePictureOfACell)
     EXPECT_EQ(bar.clicks, QList{22});
 }
 
-TEST_F(StatusBar, LetsACellAnswerItsOwnClick)
+TEST_F(StatusBar, LetsACellHandleItsOwnClick)
 {
     struct Cell : u_stb_cell {
         using u_stb_cell::u_stb_cell;
@@ -93,7 +93,7 @@ TEST_F(StatusBar, LetsACellAnswerItsOwnClick)
     EXPECT_EQ(cell.clicks, 1);
 }
 
-TEST_F(StatusBar, RunsALongCaptionThroughToItsEnd)
+TEST_F(StatusBar, ScrollsALongCaptionToItsEnd)
 {
     u_stb_cell &cell = *bar.of_getcell(1);
     bar.of_settext(1, QString(30, u'长'));

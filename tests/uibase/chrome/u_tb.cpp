@@ -26,7 +26,7 @@ struct Form : Window {
         uo_toolbar.of_registerbefore(uo_new, uo_save);
     }
 
-    // Captions, or what the tips say, from left to right; a line stands where a group begins.
+    // The captions from left to right, "*" for a hidden one, and " | " where a group begins.
     QString shown() const
     {
         QString text;
@@ -70,7 +70,7 @@ TEST_F(Toolbar, LaysItsButtonsSideBySideInGroups)
     form.uo_toolbar.of_arrange();
     EXPECT_EQ(form.shown(), "新单 确定 | 退出");
 
-    form.setsize(form.uo_toolbar.of_arrange() - 20, 800); // they move together first
+    form.setsize(form.uo_toolbar.of_arrange() - 20, 800); // the gaps shrink first
     idle();
     EXPECT_EQ(form.uo_exit.ii_style, u_tbb::ici_righttext);
     EXPECT_LE(form.uo_exit.x() + form.uo_exit.width(), form.width());
@@ -91,7 +91,7 @@ TEST_F(Toolbar, ButtonsAreClickedByPressAndReleaseOnThem)
     form.uo_save.mousedown(1, 10, 10);
     form.uo_save.mouseup(0, outside, 10);
     idle();
-    form.uo_save.mouseup(0, 10, 10); // the former press is forgotten
+    form.uo_save.mouseup(0, 10, 10); // the previous press is forgotten
     idle();
     EXPECT_EQ(form.uo_save.clicks, 1);
 
@@ -111,7 +111,7 @@ TEST_F(Toolbar, ButtonsAreClickedByPressAndReleaseOnThem)
     EXPECT_EQ(form.uo_check.clicks, 3);
 }
 
-TEST_F(Toolbar, ButtonsShowTheirHoverColourAndTellWhatTheyHide)
+TEST_F(Toolbar, ButtonsShowTheirHoverColourAndAnyHiddenCaption)
 {
     u_tbb &button = form.uo_save;
     const auto ground = [&button] { return button.widget()->grab().toImage().pixelColor(4, 4); };

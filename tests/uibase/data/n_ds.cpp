@@ -15,12 +15,12 @@ TEST_F(SqlRows, AreThoseOfTheSelect)
     EXPECT_TRUE(ds.of_getdatafromsql("select ckcode, ckmc from p_stock where ckmc = :name", error, {"O'Neill 100%_"}));
     EXPECT_EQ(rows(ds, "ckcode ckmc"), "3 O'Neill 100%_");
 
-    // A refused text leaves them.
+    // A refused SELECT keeps the rows.
     EXPECT_FALSE(ds.of_getdatafromsql("select nothing from p_stock", error));
     EXPECT_FALSE(error.isEmpty());
     EXPECT_EQ(ds.rowcount(), 1);
 
-    // A failure while reading is told to the caller alone.
+    // A failure while reading is returned without an error box.
     EXPECT_FALSE(ds.of_getdatafromsql("select json(ckmc) from p_stock", error));
     EXPECT_FALSE(error.isEmpty());
     EXPECT_EQ(ds.rowcount(), 0);
@@ -50,7 +50,7 @@ TEST_F(SqlRows, KeepTheirChangesWhileAnotherProgramWrites)
     QString error;
     ASSERT_TRUE(ds.of_getdatafromsql("select yhcode, yhmc from p_yhxxb", error));
     ds.setitem(1, "yhmc", "林芳");
-    run("pragma busy_timeout = 0"); // spares the test the seconds of patience
+    run("pragma busy_timeout = 0"); // spares the test the seconds of waiting
     Transaction other;
     ASSERT_EQ(other.connect(file), 0);
     ASSERT_FALSE(other.exec("update p_dwxxb set tel = '1'"));

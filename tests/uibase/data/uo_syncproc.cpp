@@ -10,7 +10,7 @@ class OtherPrograms : public CompanyTest
 {
 };
 
-TEST_F(OtherPrograms, AreWaitedForAndEndedInTime)
+TEST_F(OtherPrograms, AreWaitedForAndKilledAtTheTimeout)
 {
     const QString done = folder.filePath("done");
     uo_syncproc runner;
@@ -23,7 +23,7 @@ TEST_F(OtherPrograms, AreWaitedForAndEndedInTime)
     EXPECT_EQ(runner.of_runandwait("/bin/sleep 1000"), 1);
 }
 
-TEST_F(OtherPrograms, GoOnByThemselvesWhenNobodyWaits)
+TEST_F(OtherPrograms, KeepRunningWhenNotWaitedFor)
 {
     uo_syncproc runner;
     runner.of_setcurrentdirectory(folder.path());
@@ -34,7 +34,7 @@ TEST_F(OtherPrograms, GoOnByThemselvesWhenNobodyWaits)
     EXPECT_TRUE(fileexists(folder.filePath("answer")));
 }
 
-TEST_F(OtherPrograms, TellTheSystemsNumberOfAFailure)
+TEST_F(OtherPrograms, ReportTheSystemsErrorNumber)
 {
     QString told;
     setmessageboxhook([&](const MessageBoxCall &call) { return told += call.title + ' ' + call.text, 1; });
@@ -62,7 +62,7 @@ TEST_F(OtherPrograms, TellTheSystemsNumberOfAFailure)
         }
     }
 
-    // Who ignores the end of children cannot wait for one.
+    // A process that ignores SIGCHLD cannot wait for its children.
     struct sigaction ignored = {}, former;
     ignored.sa_handler = SIG_IGN;
     sigaction(SIGCHLD, &ignored, &former);
@@ -94,7 +94,7 @@ TEST_F(OtherPrograms, StartAsTheyWereSetUp)
     EXPECT_TRUE(runner.of_isenabled(uo_syncproc::startf_useshowwindow));
 }
 
-TEST_F(OtherPrograms, CloseTheCompanyFileWhenTheyWouldStopItsDatabase)
+TEST_F(OtherPrograms, CloseTheCompanyFileInsteadOfStoppingItsDatabase)
 {
     gnv_app.pfc_open({});
     EXPECT_EQ(uo_syncproc().of_runandwait("dbstop.exe vantor /y"), 1);

@@ -3,7 +3,7 @@
 #include "tests/company.h"
 #include "tests/uibase/grid/saleslines.h"
 
-// Somebody who works on the three lines of a document.
+// A user who edits the three lines of a document.
 class LinesTest : public CompanyTest
 {
 protected:

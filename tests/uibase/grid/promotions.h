@@ -5,8 +5,7 @@
 
 #include "platform/ui/window.h"
 
-// The promotions of customer 7. Below them the products of one and a second list
-// of prices that belong to it.
+// The promotions of customer 7; below them the products of the current one and a second list with its prices.
 struct PromotionWindow : Window {
     struct Promotions : u_dw_main {
         using u_dw_main::u_dw_main;

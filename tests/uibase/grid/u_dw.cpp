@@ -16,7 +16,7 @@
 class Lines : public LinesTest
 {
 protected:
-    // The commands in the menu of a row that are not grey; the one named is chosen.
+    // The enabled commands in the menu of a row. The user chooses the one named `chosen`.
     QString menu(int row = 1, const QString &chosen = {}, const Item &cell = {})
     {
         QStringList offered;
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(Lines, TellWhatHappens)
+TEST_F(Lines, RaiseTheirEventsInOrder)
 {
     dw.setcolumn("zjsl");
     GridTrace trace = tracegrid(dw);
@@ -100,8 +100,8 @@ retrieveend(3)
   pfc_nomodified())");
 }
 
-// The right button points at line 1 while the cursor stands in the code of line 3.
-TEST_F(Lines, TakeWhatIsTypedBehindTheirMenuWhereItIsMeant)
+// The user right-clicks line 1 while the cursor is in the code of line 3.
+TEST_F(Lines, TakeATextTypedAfterTheMenuOnlyInTheClickedCell)
 {
     const struct {
         QString pointed, lines;
@@ -114,12 +114,12 @@ TEST_F(Lines, TakeWhatIsTypedBehindTheirMenuWhereItIsMeant)
         dw.moveto(3, dw.columnnumber("spdm"));
         const int left = dw.columnedges(dw.columnnumber(c.pointed)).first;
         click(dw, left + 50, dw.describe("grid.header.height").toInt() + 30, Qt::RightButton);
-        type("5\t"); // which a code has, too
+        type("5\t"); // also a part of a code
         EXPECT_EQ(shown(), c.lines) << c.pointed.toStdString();
     }
 }
 
-TEST_F(Lines, GrowByTheKeyboardAlone)
+TEST_F(Lines, GetNewRowsFromTheKeyboardAlone)
 {
     enum { Enter = 13, Left = 37, Right = 39, Down = 40 };
     const auto place = [&] {
@@ -198,7 +198,7 @@ TEST_F(Lines, ExplainWhatTheDatabaseRefuses)
     EXPECT_EQ(sqlca.sqldbcode, Transaction::MissingValue);
 }
 
-TEST_F(Lines, CutNoTextThatIsTooLong)
+TEST_F(Lines, DoNotCutATextThatIsTooLong)
 {
     dw.modify("spmc.protect=0 spmc.tabsequence=15");
     dw.setcolumn("spmc");
@@ -208,11 +208,11 @@ TEST_F(Lines, CutNoTextThatIsTooLong)
     EXPECT_EQ(answers.texts.join('|'),
               "数据 " + typed.left(40) + "… 太长，最多 100 个字!如果要取消输入请按取消键(ESC)");
     EXPECT_EQ(dw.gettext(), typed);
-    type("x\b\t"); // it is selected
+    type("x\b\t"); // the refused text is selected
     EXPECT_EQ(dw.getcolumnname(), "ckcode");
 }
 
-TEST_F(Lines, StayWhereTheWindowWantsThem)
+TEST_F(Lines, ObeyTheWindowsSettingsForKeys)
 {
     dw.of_setentertotab(false);
     press(dw, EnterKey);
@@ -255,9 +255,9 @@ TEST_F(Lines, TakeTheEntryThatATypedTextMeans)
         int boxes = 0;
     } cases[] = {
         {"ckcode", "南", "8"},  {"ckcode", "南仓", "9"}, {"ckcode", "２", "7"},
-        {"ckcode", "2", "7"},   // what is stored for 总仓 is known to nobody
-        {"ckcode", "9", "", 1}, // nor this
-        {"ckcode", "z c", "2"}, // an input method has parted them
+        {"ckcode", "2", "7"},   // users do not know that 总仓 is stored as 2
+        {"ckcode", "9", "", 1}, // nor 南仓 as 9
+        {"ckcode", "z c", "2"}, // an input method has separated the letters
         {"spmc", "01号", "03"}, {"spmc", "01", "01"},    {"spmc", "YH", "02"},
     };
     for (const auto &c : cases) {
@@ -295,7 +295,7 @@ TEST_F(Lines, AreSearchedAndReplaced)
 TEST_F(Lines, OfferInTheirMenuWhatCanBeDone)
 {
     EXPECT_EQ(menu(), "") << "without a frame";
-    const auto frame = std::make_unique<Frame>(); // never closed, which would end the program
+    const auto frame = std::make_unique<Frame>(); // never closed, as that quits the program
     EXPECT_EQ(menu(), "打印 列设置");
 
     dw.i_b_can_copy = dw.i_b_can_copyfromexcel = true;
@@ -313,7 +313,7 @@ TEST_F(Lines, OfferInTheirMenuWhatCanBeDone)
     EXPECT_FALSE(own);
 }
 
-TEST_F(Lines, GetTheMenuOfTheCellThatIsPointedAt)
+TEST_F(Lines, ShowTheMenuForTheCellUnderThePointer)
 {
     const auto frame = std::make_unique<Frame>();
     const Item quantity = dw.of_getdwofromname("zjsl");
@@ -341,7 +341,7 @@ TEST_F(Lines, GetTheMenuOfTheCellThatIsPointedAt)
 
     setclipboardtext("K-5");
     const Answers agreed{1};
-    menu(0, "粘贴自Excel"); // below them
+    menu(0, "粘贴自Excel"); // below the lines
     EXPECT_EQ(shown(), "100 1\n1001 7\n0200 3\nK-5 null");
 }
 
@@ -372,7 +372,7 @@ TEST_F(Lines, ShowTheColumnsThatTheUserTicks)
     EXPECT_EQ(service.of_findnextvisiblecol(5, false), 0);
 }
 
-TEST_F(Lines, TakeTheGroundOfAllGridsUnlessTheyKeepTheirOwn)
+TEST_F(Lines, HaveTheBackgroundOfAllGridsUnlessTheyKeepTheirOwn)
 {
     const QScopedValueRollback ground(gnv_app.il_dw_bk_color, 255);
     for (const bool shared : {true, false}) {

@@ -13,19 +13,19 @@ class NewLines : public LinesTest
 {
 };
 
-TEST_F(NewLines, FindTheirProductWhileOneTypes)
+TEST_F(NewLines, FindTheirProductWhileTheUserTypes)
 {
     const struct {
         QString typed, found;
     } cases[] = {
-        {"100", "100 可乐 1"},      // a code, though it begins others
-        {"1001", "1001 雪碧 2"},    // and though it is a barcode that stands before
-        {"k-5", "K-5 可可粉 5"},    // letter case does not count
-        {"Ｋ－５", "K-5 可可粉 5"}, // nor does the width
-        {"690200", "1001 雪碧 2"},  // a barcode
+        {"100", "100 可乐 1"},      // a code, though others begin with it
+        {"1001", "1001 雪碧 2"},    // and though it is an earlier product's bar code
+        {"k-5", "K-5 可可粉 5"},    // letter case is ignored
+        {"Ｋ－５", "K-5 可可粉 5"}, // and so is the width
+        {"690200", "1001 雪碧 2"},  // a bar code
         {"ZJ", "0200 纸巾 4"},      // initials
         {"巾", "0200 纸巾 4"},      // a part of the name
-        {"'", "A'%_\\ 100%果汁 3"}, // and no character means anything else
+        {"'", "A'%_\\ 100%果汁 3"}, // no character is a wildcard
         {"%", "A'%_\\ 100%果汁 3"}, {"_", "A'%_\\ 100%果汁 3"}, {"\\", "A'%_\\ 100%果汁 3"},
     };
     dw.insertrow(0);
@@ -37,7 +37,7 @@ TEST_F(NewLines, FindTheirProductWhileOneTypes)
     }
 }
 
-TEST_F(NewLines, AreTypedOnBehindALookAtTheList)
+TEST_F(NewLines, KeepTheTypedTextAfterALookAtTheList)
 {
     dw.insertrow(0);
     dw.scrolltorow(4);
@@ -55,11 +55,11 @@ TEST_F(NewLines, AreTypedOnBehindALookAtTheList)
     press(dw, DownKey);
     type("\x1b");
     EXPECT_EQ(dw.gettext(), "100");
-    press(dw, DownKey); // the list has gone
+    press(dw, DownKey); // the list is closed
     EXPECT_EQ(rows(dw, "spdm").section('\n', 3, 3), "100");
 }
 
-TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
+TEST_F(NewLines, LoseNoKeystrokeToAListWithoutProducts)
 {
     dw.scrolltorow(2);
     dw.setcolumn("spdm");
@@ -83,7 +83,7 @@ TEST_F(NewLines, LoseNoKeyToAListWithoutProducts)
     EXPECT_FALSE(dw.listplace().isNull());
 }
 
-TEST_F(NewLines, TakeAnotherProductBehindOneThatWasClicked)
+TEST_F(NewLines, TakeAnotherProductAfterOneThatWasClicked)
 {
     const auto clickinlist = [] {
         for (QWidget *window : QApplication::topLevelWidgets())
@@ -111,7 +111,7 @@ TEST_F(NewLines, TakeAnotherProductBehindOneThatWasClicked)
     EXPECT_EQ(dw.gettext(), "02000");
 }
 
-TEST_F(NewLines, KnowProductsThatCameMeanwhile)
+TEST_F(NewLines, FindNewProductsOnceTheListIsReadAgain)
 {
     GridCore &list = *dw.getchild("spdm");
     const QString all = rows(list, "spdm");
@@ -208,7 +208,7 @@ struct StaffWindow : Window {
 
     Staff dw_main{this, {.name = "dw_main", .width = 2000}};
     u_dw_custom_ddlb ddlb_kh{this, {.name = "ddlb_kh", .y = 1000, .width = 1262, .height = 92}};
-    u_dw_custom_ddlb ddlb_any{this, {.name = "ddlb_any", .y = 1200, .width = 1262, .height = 92}}; // as placed
+    u_dw_custom_ddlb ddlb_any{this, {.name = "ddlb_any", .y = 1200, .width = 1262, .height = 92}}; // lists customers
 };
 }
 
@@ -225,15 +225,15 @@ TEST_F(NewLines, GetCodesDefaultsAndKeys)
     EXPECT_EQ(rows(dw, "yhdm yhbm"), "null 01"); // nothing above: the first department
 
     dw.retrieve();
-    dw.insertrow(3); // behind 07, and 08 is taken
+    dw.insertrow(3); // after 07, and 08 is taken
     dw.insertrow(0);
     EXPECT_EQ(rows(dw, "yhdm yhbm"), "00 null\n07 03\n09 03\n08 02\n10 02");
     EXPECT_EQ(dw.update(), 1);
-    EXPECT_EQ(rows("select count(*) from p_yhxxb"), "3"); // defaults are no edit
+    EXPECT_EQ(rows("select count(*) from p_yhxxb"), "3"); // defaults are not an edit
 
     dw.setfilter("yhdm < '08'");
     dw.filter();
-    dw.insertrow(0); // 08 to 10 are taken, though out of sight
+    dw.insertrow(0); // 08 to 10 are taken, though hidden
     EXPECT_EQ(rows(dw, "yhdm"), "00\n07\n11");
     dw.setfilter({});
     dw.filter();
@@ -245,7 +245,7 @@ TEST_F(NewLines, GetCodesDefaultsAndKeys)
     closewindow(&staff);
 }
 
-TEST_F(NewLines, DrawTheKeysThatTheyLack)
+TEST_F(NewLines, GetTheKeysThatTheyLack)
 {
     run("insert into pubsequence (sequence, val) values (10, 1)");
     run("insert into p_stock (ckcode, ckmc) values (50, '总仓')");
@@ -254,7 +254,7 @@ TEST_F(NewLines, DrawTheKeysThatTheyLack)
         decltype(counter) fill;
         QString from;
         int type;
-        Value second; // the key of row 2, between two rows without
+        Value second; // the key of row 2; rows 1 and 3 have none
         int answer;
         QString keys;
     } cases[] = {
@@ -308,7 +308,7 @@ TEST_F(NewLines, ShowCodeListsInTheSizeOfTheirEntries)
     closewindow(&staff);
 }
 
-TEST_F(NewLines, HaveAButtonInTheCurrentCellAlone)
+TEST_F(NewLines, HaveAButtonOnlyInTheCurrentCell)
 {
     registeruibase();
     dw.of_openinputpop();
@@ -337,7 +337,7 @@ TEST_F(NewLines, HaveAButtonInTheCurrentCellAlone)
     EXPECT_EQ(totext(dw.getitem(1, "zjsl")), "7") << "in the place of what the cell held";
 }
 
-TEST_F(NewLines, TakeTheirButtonAlongWhenTheirGridCloses)
+TEST_F(NewLines, LoseTheirButtonWhenTheirGridCloses)
 {
     registeruibase();
     const qsizetype placed = window.controls().size();
@@ -347,7 +347,7 @@ TEST_F(NewLines, TakeTheirButtonAlongWhenTheirGridCloses)
     EXPECT_EQ(window.controls().size(), placed);
 }
 
-TEST_F(NewLines, HaveAPickerOfOneCell)
+TEST_F(NewLines, ShareTheirSearchWithADropDownList)
 {
     run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (7, '007', '李四超市', '02')");
     auto &staff = *new StaffWindow;

@@ -61,7 +61,7 @@ protected:
             rows("select * from p_khspxx order by spcode") + "\n--\n" + rows("select * from pubsequence");
     }
 
-    // Every cell of all grids, with what the next save does with its row.
+    // Every cell of all grids, and the status by which the next save treats its row.
     QString screen() const
     {
         QString text;
@@ -81,7 +81,7 @@ protected:
 };
 }
 
-TEST_F(Header, TellsWhatHappens)
+TEST_F(Header, RaisesItsEventsInOrder)
 {
     GridTrace trace = tracegrid(main);
     trace.follow(lines, "lines");
@@ -155,9 +155,9 @@ rowfocuschanged(1)
     prices.pfc_zerorows())");
 }
 
-TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
+TEST_F(Header, LeavesFileAndScreenUnchangedWhicheverRowIsRefused)
 {
-    // Refuses the row that is written as the at-th, or with -1 the COMMIT.
+    // Refuses the `at`-th row that is written, or the COMMIT if `at` is -1.
     must(sqlca.immediate("pragma foreign_keys = on"));
     run("create table refusal (written integer, at integer)");
     run("insert into refusal values (0, 0)");
@@ -208,7 +208,7 @@ TEST_F(Header, KeepsFileAndScreenWhicheverRowIsRefused)
         const QString typed = screen();
         for (int at = -1;; at = std::max(at, 0) + 1) {
             ASSERT_LT(at, 50) << c.work;
-            // Another desk draws the key that this one has got and lost again.
+            // Another desk gets the key that this one was given and lost again.
             run("update refusal set at = 0");
             run("insert into pubsequence (val) values (2)");
             run("insert into p_cx_kh (fplsh, khcode) select max(sequence), 8 from pubsequence");
@@ -254,7 +254,7 @@ TEST_F(Header, AsksOnlyWhenSomethingWouldBeLost)
         const char *work;
         std::function<void()> act, go;
         QList<int> answers;
-        QString header, screen, stored; // current afterwards, price of its first line, stored price of the left one
+        QString header, screen, stored; // afterwards: current header, its first price, the stored price of header 21
     } cases[] = {
         {"nothing", [] {}, leave, {}, "22", "40", "10"},
         {"a look around", [&] { price("\t\t"); }, leave, {}, "22", "40", "10"},
@@ -322,7 +322,7 @@ TEST_F(Header, IsDeletedWithItsLinesOrNotAtAll)
     for (const auto &c : cases) {
         fill();
         c.act();
-        main.setitem(main.rowcount(), "khcode", 8); // waits for the next save, unless there is one
+        main.setitem(main.rowcount(), "khcode", 8); // stays unsaved, unless the deletion asks to save
         const QString before = screen();
         QList<int> answers = c.answers;
         setmessageboxhook(
@@ -388,7 +388,7 @@ TEST_F(Header, StoresItsLinesAsTheScreenShowsThem)
     }
 }
 
-TEST_F(Header, GrowsByTheKeyboardToo)
+TEST_F(Header, GetsNewRowsFromTheKeyboardToo)
 {
     for (const int key : {13, 40}) {
         main.scrolltorow(main.rowcount());
@@ -425,7 +425,7 @@ TEST_F(Header, SharesItsLinkedValuesWithItsLines)
     EXPECT_EQ(keys(), "32: 32 32 32, 32");
 }
 
-TEST_F(Header, TellsOfAValueThatALinkedColumnCannotHold)
+TEST_F(Header, ReportsAValueThatALinkedColumnCannotHold)
 {
     prices.i_s_main_link_col_name = prices.i_s_detail_link_col_name = {};
     prices.i_s_main_refresh_col_name = "stat";
@@ -471,7 +471,7 @@ TEST_F(Header, ReadsADetailByUpToFiveOfItsValues)
     }
 }
 
-TEST_F(Header, AsksAgainBehindWhatItDidWithoutQuestions)
+TEST_F(Header, AsksAgainAfterReadingInsertingOrDeletingWithoutQuestions)
 {
     const std::function<void()> works[] = {[&] { main.pfc_retrieve(); }, [&] { main.insertrow(1); },
                                            [&] { main.deleterow(1); }};
@@ -486,7 +486,7 @@ TEST_F(Header, AsksAgainBehindWhatItDidWithoutQuestions)
     }
 }
 
-TEST_F(Header, OpensNoMenuBehindAQuestion)
+TEST_F(Header, OpensNoMenuAfterAQuestion)
 {
     const auto frame = std::make_unique<Frame>();
     int opened = 0;
@@ -505,7 +505,7 @@ TEST_F(Header, OpensNoMenuBehindAQuestion)
     }
 }
 
-TEST_F(Header, BeginsARowInAnEmptyGridWhereItKeepsOne)
+TEST_F(Header, BeginsARowInAnEmptyGridOnlyIfSetTo)
 {
     main.reset();
     for (const bool keeps : {false, true, true}) {
@@ -565,7 +565,7 @@ TEST_F(Header, LeavesDetailsThatAreNotItsOwn)
     EXPECT_EQ(rows("select dj from p_khspxx order by spcode"), "12\n22");
     EXPECT_EQ(rows("select fplsh from p_cx_kh_detail"), "22");
 
-    // What is read for a new header does not go with it.
+    // Lines that were read for a new header are not deleted with it.
     prices.i_b_dont_del_when_main_del = false;
     prices.i_b_always_need_retrieve = true;
     main.modify("fplsh.initial=21");
@@ -585,7 +585,7 @@ TEST_F(Header, ForgetsADetailThatCloses)
     EXPECT_EQ(rows(lines, "p_spxxb_spdm"), "D");
 }
 
-TEST_F(Header, KeepsItsOwnChangesWhereItIsNotRestored)
+TEST_F(Header, KeepsItsOwnChangesIfSetNotToRestoreThem)
 {
     main.i_b_auto_restore = false;
     main.setitem(1, "stat", 9);
@@ -597,7 +597,7 @@ TEST_F(Header, KeepsItsOwnChangesWhereItIsNotRestored)
               "9 10");
 }
 
-TEST_F(Header, HidesInAnyNumberOnOneWindow)
+TEST_F(Header, WorksHiddenAndInAnyNumberOnOneWindow)
 {
     registeruibase();
     const qsizetype placed = window.controls().size();

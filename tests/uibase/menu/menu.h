@@ -6,8 +6,8 @@
 #include "tests/user.h"
 #include "uibase/uibase.h"
 
-// A menu with all that a control which shows it has to cope with, and the fixture of
-// their tests. What runs is written down.
+// The fixture for controls that show a menu, with a menu that has everything they must cope with. It logs the commands
+// that run.
 class ShownMenu : public testing::Test
 {
 protected:

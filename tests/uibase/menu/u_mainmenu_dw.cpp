@@ -65,7 +65,7 @@ TEST_F(MenuBar, OpensOneChainOfPopupsAndClosesItBeforeACommand)
 
 TEST_F(MenuBar, KeepsPopupsInsideTheWindow)
 {
-    u_popupmenu_dw &popup = *bar.of_getpopup(1), &invoices = *popup.of_getpopup(4); // 837 × 104, at the row 288 down
+    u_popupmenu_dw &popup = *bar.of_getpopup(1), &invoices = *popup.of_getpopup(4); // 837 × 104; its row is at y = 288
     const struct {
         QPoint parent, child;
     } cases[] = {{{100, 100}, {946, 388}}, {{1500, 1230}, {663, 1510}}};
@@ -82,7 +82,7 @@ TEST_F(MenuBar, KeepsPopupsInsideTheWindow)
     EXPECT_EQ(popup.of_popupitem(5), -1);
 }
 
-TEST_F(MenuBar, TakesAnotherMenuInPlaceOfItsOwn)
+TEST_F(MenuBar, CanReplaceItsMenu)
 {
     Menu empty;
     EXPECT_EQ(bar.of_setmenu(&form, &empty), -1);

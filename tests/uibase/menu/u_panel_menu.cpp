@@ -60,9 +60,9 @@ TEST_F(Panel, ShowsOneGroupAndRunsWhatIsClicked)
     EXPECT_LT(longest.right(), list.widget()->x());
 }
 
-TEST_F(Panel, IsWorkedByKeys)
+TEST_F(Panel, WorksWithKeys)
 {
-    press(panel, DownKey); // over the grey title to the command, which waits
+    press(panel, DownKey); // past the grey title to the command, which waits
     EXPECT_EQ(ran(), "");
     type("\r");
     EXPECT_EQ(ran(), "退出");
@@ -75,7 +75,7 @@ TEST_F(Panel, IsWorkedByKeys)
     EXPECT_EQ(panel.of_getgroup(), 1);
 }
 
-TEST_F(Panel, TakesItsListsAlongWhenItCloses)
+TEST_F(Panel, ClosesItsListsWhenItCloses)
 {
     const auto before = form.controls();
     auto *second = opencontrol<u_panel_menu>(form);
@@ -85,7 +85,7 @@ TEST_F(Panel, TakesItsListsAlongWhenItCloses)
     idle();
 }
 
-TEST_F(Panel, TakesAnotherMenuAndOutlivesItsItems)
+TEST_F(Panel, CanReplaceItsMenuAndOutlivesItsItems)
 {
     EXPECT_EQ(panel.of_setmenu("m_nowhere"), -1);
     EXPECT_EQ(panel.of_setmenu(nullptr), -1);

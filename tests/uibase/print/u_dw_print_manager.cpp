@@ -198,9 +198,9 @@ TEST_F(Print, TakesAnyTextForATitle)
         {"0571-5550100", "0571-5550100"},
         {R"("共" + string(sum(worth),"0.00"))", "共21.00"},
         {R"("共" + sum(worth))", R"("共" + sum(worth))"}, // adds a number to a text
-        {R"("第" + string(c_page,"0") + "页")", "第1页"}, // which only the copy has
+        {R"("第" + string(c_page,"0") + "页")", "第1页"}, // c_page exists only in the copy
         {R"("仓库："+[仓库]+[仓库*电话])", "仓库：二库102"},
-        {"[仓库]，\"[仓库]\" O'Neil", "二库，\"二库\" O'Neil"}, // no expression
+        {"[仓库]，\"[仓库]\" O'Neil", "二库，\"二库\" O'Neil"}, // not an expression
         {R"("在[仓库]")", "在二库"},
         {R"("注："+[备注])", "注：\"~'[数量] ("},
         {"~[备注][没有]", "~\"~'[数量] ([没有]"},
@@ -226,7 +226,7 @@ TEST_F(Print, HasTitlesForEachOfItsGrids)
     EXPECT_EQ(manager->of_getdetailheightunit(), 120);
 }
 
-TEST_F(Print, OutlivesDamagedSettings)
+TEST_F(Print, SurvivesDamagedSettings)
 {
     const QString id = "w_goodsd_goods";
     writebytes("dwTitle.ini",

@@ -38,7 +38,7 @@ protected:
 };
 }
 
-TEST_F(Tree, TellsOfTicks)
+TEST_F(Tree, ReportsTicks)
 {
     const int box = 120, text = 260, top = 40;
     const struct {
@@ -59,13 +59,13 @@ TEST_F(Tree, TellsOfTicks)
     }
 
     tree.told.clear();
-    tree.refuse = 1; // of the mouse alone
+    tree.refuse = 1; // only affects the mouse
     press(tree, SpaceKey);
     press(tree, SpaceKey);
     EXPECT_EQ(tree.told, "客户 1>2 客户 2>1 ");
 }
 
-TEST_F(Tree, AnswersForWhatIsNotThere)
+TEST_F(Tree, ReturnsFixedValuesForMissingItems)
 {
     EXPECT_EQ(tree.of_getroothandle(tree.below), tree.item);
     EXPECT_EQ(tree.of_getparentdata(tree.below).text(), "01");

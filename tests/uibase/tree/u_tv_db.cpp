@@ -7,7 +7,7 @@
 
 namespace
 {
-// The items with what is open, ticked and selected, a line each.
+// One line for each item: " x" marks a ticked one, " +" one not yet read, " <" the selected one.
 QString shown(const u_tv &tree, int parent = 0)
 {
     QString text;
@@ -30,7 +30,7 @@ const QString definition = "grid(processing=1)"
                            "column(name=line coltype=long key=yes)"
                            "column(name=remark coltype=char(20))";
 
-// A tree of departments and their people, and remarks to each as details.
+// A tree of departments and their people, with remarks on each as details.
 struct Form : Window {
     struct Tree : u_tv_db {
         using u_tv_db::u_tv_db;
@@ -119,10 +119,10 @@ TEST_F(DatabaseTree, ReadsALevelWhenItIsOpened)
     EXPECT_EQ(shown(open(false, 1).tv_main), "01 一 <\n02 二\n");
 }
 
-TEST_F(DatabaseTree, KeepsAnItemClosedWhoseLevelCannotBeRead)
+TEST_F(DatabaseTree, KeepsAnItemClosedIfItsLevelCannotBeRead)
 {
     u_tv_db &tree = open(false).tv_main;
-    run("create temp table t_dict (x)"); // comes before the company's own
+    run("create temp table t_dict (x)"); // hides the company's own
     {
         const Answers told{1, 1};
         press(tree, RightKey);
@@ -211,7 +211,7 @@ TEST_F(DatabaseTree, ReadsADetailWithoutLinksAtEachChoice)
     EXPECT_EQ(all.rowcount(), 3);
 }
 
-TEST_F(DatabaseTree, TakesItsMasterAlongWhenItCloses)
+TEST_F(DatabaseTree, ClosesItsMasterWhenItCloses)
 {
     Form &form = open(true);
     const qsizetype placed = form.controls().size();
