@@ -1,4 +1,4 @@
-// The controls that windows place, as a report's panel has them, and all small dialogs.
+// The controls that windows use, arranged as in the panel of a report, and all small dialogs.
 #include "gallery/pages.h"
 
 #include "platform/ui/application.h"

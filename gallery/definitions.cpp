@@ -97,7 +97,7 @@ QStringList names()
     return names;
 }
 
-// What the reports read.
+// Fills the work tables that reports read.
 void fill()
 {
     const QDate begin = firstday(), end = lastday();
@@ -126,7 +126,7 @@ public:
             dw_1.insertrow(0);
     }
 
-    // A document has the size that its window gives it; a list is shown whole.
+    // Wide enough for all columns.
     QPixmap picture(const QString &name)
     {
         show(name);

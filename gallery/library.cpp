@@ -1,4 +1,4 @@
-// The small controls that no window of the program has yet, most of them as their class makes them.
+// The small controls that no window of the program uses yet, most of them with their default design.
 #include "gallery/action.h"
 #include "gallery/pages.h"
 
@@ -65,7 +65,7 @@ private:
         int linedown() override { return setposition(position() + 10), 0; }
     };
 
-    struct counter : u_embed { // a window may give it a grid's commands
+    struct counter : u_embed { // a window may send it a grid's commands
         using u_embed::u_embed;
         int pfc_append() override { return st_rows.settext(QString("嵌入对象：%1 行").arg(++rows)), rows; }
         u_st st_rows{this, {.x = 20, .y = 12, .width = 560, .text = "嵌入对象"}};

@@ -1,4 +1,4 @@
-// gallery [PAGE]: every control and every grid, to be used by hand on a copy of the demo company.
+// gallery [PAGE]: every control and every grid, to try by hand on a copy of the demo company.
 // gallery --pictures FOLDER: writes a picture of each page and each grid definition instead.
 #include "gallery/pages.h"
 

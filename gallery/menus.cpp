@@ -1,4 +1,4 @@
-// The main menu as a bar with popups, and the report menu as a panel in the look of its class.
+// The main menu as a bar with popups, and the report menu as a panel with its default look.
 #include "gallery/pages.h"
 
 #include "templates/w_master.h"

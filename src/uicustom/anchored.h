@@ -4,10 +4,10 @@
 #include "services/globals.h"
 #include "services/n_cst_resize.h"
 
-// The edges of its window to which a control keeps its distance when the window gets
-// another size. Set in the window's constructor:
+// The edges of its window to which a control keeps its distance when the window is resized. Set in the window's
+// constructor:
 //
-//     ddlb_1.aktop = false; // goes with the lower edge
+//     ddlb_1.aktop = false; // follows the lower edge
 //     ddlb_1.akbottom = true;
 struct anchor_edges {
     bool akleft = true, aktop = true, akright = false, akbottom = false;

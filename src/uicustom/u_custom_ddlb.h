@@ -4,7 +4,7 @@
 #include "services/texts.h"
 #include "uicustom/anchored.h"
 
-// A list that opens below its line; a design's height includes the open list.
+// A drop-down list. The height in its design includes the open list.
 class u_custom_ddlb : public anchored<DropDownListBox>
 {
     Q_OBJECT

@@ -2,16 +2,16 @@
 
 #include "uibase/grid/u_dw_base.h"
 
-// A plain grid with the hooks of all grids and nothing of their dressing. Enter and the
-// arrow keys leave a cell like Tab; they never add a row. Being enabled or disabled is told
-// in a box, unless pfc_enable is answered.
+// A plain grid with the hooks of all grids but without their colours and menu. Enter, and Left and Right at the ends of
+// a text, move to the next or previous cell; they never add a row. Enabling or disabling the grid shows a message box,
+// unless pfc_enable is overridden.
 class u_custom_dw : public u_dw_base
 {
     Q_OBJECT
 public:
     using u_dw_base::u_dw_base;
 
-    // For the windows that place it; the grid itself does not look at these.
+    // For the windows; the grid itself ignores these.
     enum {
         dwstyle_grid = 1,
         dwstyle_freeform,
@@ -30,9 +30,9 @@ public:
 
     bool &enter_to_tab = ib_entertotab; // what of_setentertotab sets
 
-    void of_insertrows(int before, int count); // each at that place; 0 appends
-    int of_delete_all_row();                   // from the last one up; the number of those that went
-    // The value into that column of every row. -1 when it does not fit; nothing is written then.
+    void of_insertrows(int before, int count); // each before that row; 0 appends
+    int of_delete_all_row();                   // from the last one up; returns how many were deleted
+    // Sets that column in every row. Returns -1 and writes nothing if the value does not fit.
     int of_set_col_item(int column, const Value &value);
 
     virtual int pfc_enable(bool enable);

@@ -4,8 +4,8 @@
 #include "platform/ui/application.h"
 #include "services/globals.h"
 
-// The small button inside an edit. The keys never reach it; a click comes to the edit's
-// `other` event as the message wm_elipsis_click.
+// The small button inside an edit control. Keys never reach it; a click raises the `other` event of the edit with the
+// message wm_elipsis_click.
 class u_custom_elipsis_btn : public CommandButton
 {
     Q_OBJECT
@@ -21,7 +21,7 @@ public:
 
     QPointer<Control> i_edit;
 
-    // For a descendant that tells where it was clicked; this class raises nothing but the message.
+    // For descendants that report where they were clicked; this class only sends the message.
     virtual int pfc_lbuttonclk(int /*flags*/, int /*xpos*/, int /*ypos*/) { return 0; }
 
     int clicked() override

@@ -2,4 +2,4 @@
 
 #include "platform/controls/label.h"
 
-using u_custom_pic = Picture; // stays where it is placed
+using u_custom_pic = Picture; // not anchored

@@ -3,15 +3,15 @@
 #include "platform/controls/edit.h"
 #include "uicustom/anchored.h"
 
-// A line of text. Enter leads to the next control; whoever comes in finds the whole
-// text selected. It takes no more than it can show.
+// A line of text. Enter moves to the next control; getting the focus selects the whole text. It takes no more text than
+// it can show.
 class u_custom_sle : public anchored<SingleLineEdit>
 {
     Q_OBJECT
 public:
     explicit u_custom_sle(ControlOwner *owner, const Design &design = {});
 
-    // Only kept for whoever asks; the text is selected all the same.
+    // Only stored: the text is selected in any case.
     bool of_getautoselection() const { return i_b_autoselection; }
     int of_setautoselection(bool on) { return i_b_autoselection = on, 1; }
 

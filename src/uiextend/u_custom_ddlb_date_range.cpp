@@ -5,7 +5,7 @@
 
 namespace
 {
-template <int days> QDate last(QDate day) { return day.addDays(1 - days); } // the day itself counts
+template <int days> QDate last(QDate day) { return day.addDays(1 - days); } // including the day itself
 QDate monday(QDate day) { return day.addDays(1 - day.dayOfWeek()); }
 QDate month(QDate day) { return QDate(day.year(), day.month(), 1); }
 QDate quarter(QDate day) { return QDate(day.year(), (day.month() - 1) / 3 * 3 + 1, 1); }

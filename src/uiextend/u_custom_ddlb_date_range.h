@@ -6,14 +6,13 @@
 
 struct named_period {
     const char *name;
-    QDate (*begin)(QDate workdate); // it ends at the work date
+    QDate (*begin)(QDate workdate); // the first day; the last is the work date
 };
 
-// Periods up to the work date, by name, and one that the user types in a dialog.
+// A list of named periods up to the work date, and one that the user types in a dialog.
 //
-// The first entry is chosen when the window opens. Each choice raises
-// pfc_date_range_changed with the first and the last day; a dialog left by 取消
-// changes nothing.
+// The first entry is chosen when the window opens. Each choice raises pfc_date_range_changed with the first and the
+// last day; 取消 in the dialog changes nothing.
 class u_custom_ddlb_date_range : public u_custom_ddlb
 {
     Q_OBJECT

@@ -3,7 +3,7 @@
 #include "uibase/data/n_ds.h"
 #include "uicustom/u_custom_ddlb.h"
 
-// The rows of a SELECT as a list, in the order of their first column.
+// A drop-down list of the rows of a SELECT, in the order of their first column.
 //
 //     ddlb_ck.i_s_display_col_name = "ckmc";
 //     ddlb_ck.of_getitemfromsql("select ckcode, ckmc from p_stock");
@@ -15,24 +15,23 @@ public:
     using u_custom_ddlb::u_custom_ddlb;
 
     QString i_s_display_col_name;               // the column that the list shows
-    bool i_b_inititemnochangeselection = false; // the first entry is shown after a fill, but not yet chosen
+    bool i_b_inititemnochangeselection = false; // a new list shows its first entry without choosing it
 
-    // Then the first row is chosen, with selectionchanged. A refused SELECT leaves no rows, and
-    // is tried again when the user opens the list.
+    // Fills the list and chooses the first row, with selectionchanged. A SELECT that fails leaves no rows, and is tried
+    // again when the user opens the list.
     [[nodiscard]] SqlError of_getitemfromsql(const QString &assql);
-    // Reads them anew. What is chosen stays, by the first column. False after a message, and all stays as it was.
+    // Reads the rows again and keeps the choice, by the first column. False after an error box; nothing changes then.
     bool of_refresh();
 
-    // Of the row chosen; "" and 0 while there is none.
+    // Values of the chosen row; "" or 0 while there is none.
     Value of_getcurrentbycolnamestring(const QString &ascolname) const;
-    Value of_getcurrentbycolnamenum(const QString &ascolname) const; // whole
+    Value of_getcurrentbycolnamenum(const QString &ascolname) const; // a whole number
 
-    // Choose the first row with that value and raise nothing. Without such a row the
-    // choice stays.
+    // Choose the first row with that value, without events. If there is none, the choice stays.
     void of_selectitembycolstring(const QString &ascolname, const Value &asval);
     void of_selectitembycolnum(const QString &ascolname, const Value &asval)
     {
-        of_selectitembycolstring(ascolname, asval); // a text counts as its number beside numbers
+        of_selectitembycolstring(ascolname, asval); // also finds a number given as text
     }
 
     int selectionchanged(int index) override;

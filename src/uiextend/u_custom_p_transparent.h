@@ -3,8 +3,8 @@
 #include "uibase/chrome/u_custom_p.h"
 #include "uicustom/u_custom_pic.h"
 
-// A picture that blends into what it lies on, see f_showtransparent. The settings count from
-// the next of_set_bmp; the constructor event calls it for the picture of the design.
+// A picture that blends into its background, see f_showtransparent. The settings take effect at the next of_set_bmp;
+// the constructor event calls it for the picture of the design.
 class u_custom_p_transparent : public u_custom_pic
 {
     Q_OBJECT

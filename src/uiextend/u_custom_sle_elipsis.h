@@ -12,11 +12,11 @@ public:
 
     QPointer<u_custom_elipsis_btn> uo_elipsis_btn; // from the constructor event to the destructor
 
-    void of_set_elipsis(); // places the button; each new size does so
+    void of_set_elipsis(); // places the button; called after each resize
 
     virtual int pfc_elipsis_click() { return 0; }
     virtual int pfc_enable(bool /*enable*/) { return 0; }
-    virtual int pfc_bnclicked() { return 0; } // for a descendant with a button of its own to raise
+    virtual int pfc_bnclicked() { return 0; } // for descendants to raise from a button of their own
 
     void setenabled(bool enabled) override;
     int constructor() override;

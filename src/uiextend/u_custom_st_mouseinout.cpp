@@ -15,7 +15,7 @@ int u_custom_st_mouseinout::hover(bool over)
     return over ? mousein() : mouseout();
 }
 
-// With a button held the mouse goes and comes without leaving or entering. A long text is
+// While a mouse button is held, the mouse raises no enter and leave events. The widget is measured, as a long text is
 // wider than its design.
 int u_custom_st_mouseinout::mousemove(int, int x, int y)
 {

@@ -2,7 +2,7 @@
 
 #include "uicustom/u_custom_st.h"
 
-// A text that has another colour while the mouse is over it and it is enabled.
+// A text that changes its colour while it is enabled and the mouse is over it.
 class u_custom_st_mouseinout : public u_custom_st
 {
     Q_OBJECT
@@ -12,7 +12,7 @@ public:
     int i_l_mousein_textcolor = 16777215;
 
     virtual int mousein() { return settextcolor(i_l_mousein_textcolor), 0; }
-    virtual int mouseout() { return settextcolor(i_l_textcolor), 0; } // the colour that it began with
+    virtual int mouseout() { return settextcolor(i_l_textcolor), 0; } // the original colour
 
     void setenabled(bool enabled) override;
     int constructor() override;

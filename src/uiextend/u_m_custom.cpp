@@ -10,7 +10,7 @@ bool u_m_custom::of_registercmd(u_custom_cb_link_menu *button, const QString &na
 
 MenuItem *u_m_custom::of_localmenubystrname(const MenuItem &group, const QString &name)
 {
-    if (name.isEmpty()) // as that of a separator
+    if (name.isEmpty()) // separators have no name
         return nullptr;
     for (MenuItem *item : group.item()) {
         if (item->item().isEmpty() && item->name().compare(name, Qt::CaseInsensitive) == 0)

@@ -1,8 +1,8 @@
 #pragma once
 
-// The controls that windows place. All but u_em, u_gb, u_rb and pictures stay with the edges
-// of their window that they are anchored to. Those that one types in or presses are
-// stops of the Tab key, from top to bottom, unless their design gives another order.
+// The controls that windows use. All but u_em, u_gb, u_rb and pictures keep their distance to the window edges that
+// they are anchored to. Those that the user types in or clicks are tab stops, from top to bottom, unless their design
+// sets a different order.
 
 #include "uibase/chrome/u_em.h"
 #include "uibase/chrome/u_gb.h"
@@ -30,7 +30,7 @@ using u_p_transparent = u_custom_p_transparent;
 using u_sle_elipsis = u_custom_sle_elipsis;
 using u_st = u_custom_st;
 
-// A design that gives it a caption says on which side of the box that stands, too.
+// The default caption is left of the box; a design with a caption also sets its side.
 class u_cbx : public u_custom_cbx
 {
     Q_OBJECT
@@ -44,7 +44,7 @@ public:
     }
 };
 
-// It scrolls: a code or a title may be longer than what it shows.
+// Scrolls, as a code or a title may be longer than the control.
 class u_sle : public u_custom_sle
 {
     Q_OBJECT

@@ -8,7 +8,7 @@
 
 namespace
 {
-// A panel at the lower edge, in one line.
+// Controls side by side at the lower edge.
 struct Form : Window {
     Form() : Window({.width = 2400, .height = 800, .windowtype = WindowType::Popup})
     {
@@ -37,7 +37,7 @@ protected:
 };
 }
 
-TEST_F(PlacedControls, GoWithTheEdgeThatTheyAreAnchoredTo)
+TEST_F(PlacedControls, FollowTheEdgeThatTheyAreAnchoredTo)
 {
     QList<int> places;
     for (const Control *control : form.controls())
@@ -48,7 +48,7 @@ TEST_F(PlacedControls, GoWithTheEdgeThatTheyAreAnchoredTo)
         EXPECT_EQ(form.controls()[i]->y(), places[i] + 200) << form.controls()[i]->classname().toStdString();
 }
 
-TEST_F(PlacedControls, LeadOnByEnterToATextThatTypingReplaces)
+TEST_F(PlacedControls, LetEnterMoveToTheNextTextAndSelectIt)
 {
     type(form.sle_1, "12\r3");
     EXPECT_EQ(form.sle_1.text(), "12");

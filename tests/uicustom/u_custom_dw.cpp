@@ -61,7 +61,7 @@ TEST_F(PlainGrid, WorksOnAllRowsWithTheirHooks)
     EXPECT_EQ(rows("select id, name from t_thing"), "2 n");
 }
 
-TEST_F(PlainGrid, LeavesACellByArrowsAndEnterAndAddsNoRow)
+TEST_F(PlainGrid, LeavesACellWithArrowsAndEnterAndAddsNoRow)
 {
     const struct {
         int caret, selected, key, column;

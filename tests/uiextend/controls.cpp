@@ -61,7 +61,7 @@ TEST_F(LinkedButtons, RunAndFollowTheirCommand)
     auto *save = new Command({.name = "m_save"});
     group->additem(new MenuItem({.name = "m_open"}));
     menu->additem(group);
-    menu->additem(save); // behind a group
+    menu->additem(save); // after a group
     auto &first = place<u_custom_cb_link_menu>(), &second = place<u_custom_cb_link_menu>({.x = 300});
     EXPECT_FALSE(menu->of_registercmd(nullptr, "m_save"));
     menu->of_registercmd(&first, "M_Save");
@@ -87,7 +87,7 @@ TEST_F(LinkedButtons, RunAndFollowTheirCommand)
     EXPECT_FALSE(second.enabled());
 }
 
-TEST_F(HoverText, ComesAndGoesOnceAndEndsWhenDisabled)
+TEST_F(HoverText, RaisesEachEventOnceAndEndsWhenDisabled)
 {
     auto &text = place<Hover>({.x = 500, .y = 500, .text = "帮助", .textcolor = 255});
     text.mouseenter();

@@ -27,7 +27,7 @@ struct Form : Window {
     Told<u_custom_ddlb_date_range_large> months{this};
 };
 
-// Where each period but the last, typed one begins; all end at the work date.
+// The first day of each period except the typed one; all end at the work date.
 std::string begins(u_custom_ddlb_date_range &list)
 {
     QStringList result;
@@ -78,7 +78,7 @@ TEST_F(Periods, CountBackFromTheWorkDate)
     }
 }
 
-TEST_F(Periods, BeginWithTheFirstOne)
+TEST_F(Periods, StartWithTheFirstOne)
 {
     gnv_logininf.of_setworkdate(QDate(2004, 2, 10));
     Form &window = form();
@@ -87,8 +87,8 @@ TEST_F(Periods, BeginWithTheFirstOne)
     EXPECT_EQ(window.months.i_d_begin_date, QDate(2004, 2, 1));
 }
 
-// The last one leads to all others, and nobody looks for it below the end of the list.
-TEST_F(Periods, AreSeenAtOnce)
+// The last entry offers all other periods, and users do not scroll to find it.
+TEST_F(Periods, AllShowWithoutScrolling)
 {
     theme::apply();
     Form &window = form();
@@ -101,16 +101,16 @@ TEST_F(Periods, AreSeenAtOnce)
     }
 }
 
-TEST_F(Periods, TakeNoAnswerOfAnEarlierDialog)
+TEST_F(Periods, IgnoreTheAnswerOfAnEarlierDialog)
 {
     gnv_logininf.of_setworkdate(QDate(2004, 2, 10));
     Form &window = form();
-    usemessage.stringaction = "OK"; // and the dialog is not even known here
+    usemessage.stringaction = "OK"; // from earlier; the dialog is not even registered here
     window.days.selectionchanged(window.days.totalitems());
     EXPECT_EQ(window.days.times, 1);
 }
 
-TEST_F(Periods, StayForAnEntryThatIsNotThere)
+TEST_F(Periods, StayTheSameForMissingEntries)
 {
     gnv_logininf.of_setworkdate(QDate(2005, 1, 10));
     auto &list = form().months;

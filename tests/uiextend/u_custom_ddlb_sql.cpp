@@ -23,7 +23,7 @@ protected:
     }
     ~SqlList() override { Lifecycle::deleteall(); }
 
-    // The entry shown, and what lies behind it.
+    // The entry shown, and the code in its row.
     QString chosen() const
     {
         const Value code = list.of_getcurrentbycolnamenum("ckcode");
@@ -35,7 +35,7 @@ protected:
 };
 }
 
-TEST_F(SqlList, AnswersTheRowBehindItsEntry)
+TEST_F(SqlList, ReturnsValuesOfTheChosenRow)
 {
     EXPECT_EQ(chosen(), " 0");
     must(list.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'"));
@@ -52,7 +52,7 @@ TEST_F(SqlList, AnswersTheRowBehindItsEntry)
     EXPECT_EQ(chosen(), " 0");
 }
 
-TEST_F(SqlList, IsReadAgainWhenItOpens)
+TEST_F(SqlList, RetriesAFailedSelectWhenItOpens)
 {
     auto *box = static_cast<QComboBox *>(list.widget());
     run("alter table p_stock rename to away");
@@ -71,7 +71,7 @@ TEST_F(SqlList, IsReadAgainWhenItOpens)
     EXPECT_EQ(chosen(), "门市 3");
 }
 
-TEST_F(SqlList, KeepsTheChoiceWhenItIsReadAnew)
+TEST_F(SqlList, KeepsTheChoiceWhenItIsReadAgain)
 {
     must(list.of_getitemfromsql("select ckcode, ckmc from p_stock union select null, '<所有>'"));
     EXPECT_TRUE(list.of_refresh());
@@ -88,13 +88,13 @@ TEST_F(SqlList, KeepsTheChoiceWhenItIsReadAnew)
     EXPECT_EQ(chosen(), "门市 3");
 }
 
-TEST_F(SqlList, IsTypedIntoLikeTheCellsOfGrids)
+TEST_F(SqlList, TakesTypingLikeTheCellsOfGrids)
 {
     const struct {
         QString typed, chosen;
     } cases[] = {
-        {"o'", "O'Neill 2"}, {"ms", "门市 3"},   {"ms", "门市 3"},   // what is there already
-        {"zz", "郑州仓 6"},  {"zx", "珠海仓 5"}, {"mm", "马路店 4"}, // the same letter again leads on
+        {"o'", "O'Neill 2"}, {"ms", "门市 3"},   {"ms", "门市 3"},   // already chosen
+        {"zz", "郑州仓 6"},  {"zx", "珠海仓 5"}, {"mm", "马路店 4"}, // the same letter again moves on
     };
     run("insert into p_stock (ckcode, ckmc) values (4, '马路店'), (5, '珠海仓'), (6, '郑州仓')");
     must(list.of_getitemfromsql("select ckcode, ckmc from p_stock"));
@@ -106,7 +106,7 @@ TEST_F(SqlList, IsTypedIntoLikeTheCellsOfGrids)
         }
 }
 
-TEST_F(SqlList, MayShowTheFirstEntryWithoutChoosingIt)
+TEST_F(SqlList, CanShowTheFirstEntryWithoutChoosingIt)
 {
     list.i_b_inititemnochangeselection = true;
     must(list.of_getitemfromsql("select ckcode, ckmc from p_stock"));
