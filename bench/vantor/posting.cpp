@@ -1,5 +1,6 @@
-// Posting stock: with a long ledger beside a short one, and a whole document beside a
-// bare loop of the same statements. "ratio" says how many times as long it takes.
+// Posting stock: with a long ledger compared with a short one, and a whole document
+// compared with a bare loop of the same statements. "ratio" says how many times as long
+// it takes.
 
 #include "bench/recorded.h"
 #include "bench/seconds.h"
@@ -17,8 +18,8 @@ namespace
 {
 const QDate workday(2004, 2, 10);
 
-// 1000 products, and a ledger of so many rows over the five years before, a tenth of
-// them from stock-takings.
+// 1000 products, a ledger of `ledger` rows over the previous five years, and a tenth as many
+// lines of stock-takings.
 class Company
 {
 public:
@@ -46,7 +47,7 @@ public:
     void open() const
     {
         sqlca.connect(file);
-        must(sqlca.immediate("pragma synchronous = off")); // the disk would hide the differences
+        must(sqlca.immediate("pragma synchronous = off")); // otherwise the disk hides the differences
     }
     static void run(const QString &sql, const Arguments &args = {}) { must(sqlca.exec(sql, args)); }
 
@@ -54,7 +55,7 @@ public:
     QString file = folder.filePath("company.vtd");
 };
 
-// A sale of 100 products. They are not neighbours, so that the ledger's length counts.
+// A sale of 100 products that are far apart in the ledger, so that its length matters.
 void post(int first)
 {
     QList<n_cst_spec::movement> goods;
@@ -108,7 +109,7 @@ BENCHMARK(debt)->Unit(benchmark::kMillisecond);
 void document(benchmark::State &state)
 {
     const Company company(100000);
-    const QString copy = company.file + ".copy"; // on one file they would empty each other's cache
+    const QString copy = company.file + ".copy"; // on one file, program and loop would empty each other's cache
     copyfile(company.file, copy);
     const auto work = [] {
         post(0);

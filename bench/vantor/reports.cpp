@@ -35,7 +35,7 @@ public:
         documents("p_sprkd", "rkfplx, dhrq", "case i % 20 when 0 then 'JZP' when 1 then 'JTH' else 'JHD' end", 9000);
         documents("p_spdb", "dcckcode, drckcode, dbtime", "i % 4 + 1, (i + 1) % 4 + 1", 3000);
         must(sqlca.commit());
-        gnv_spec.of_makekc(first, {}); // which the others build on
+        gnv_spec.of_makekc(first, {}); // the other preparations build on these two
         gnv_spec.of_makekc1(last.addDays(1), {});
     }
     ~Company() { sqlca.disconnect(); }

@@ -6,10 +6,10 @@
 
 static const QString widthfile = "dwCol.ini", fixed = ".fixed";
 
-// The grids that have loaded their widths and not yet saved them; true once a reset has come between.
+// The grids that have loaded their widths and not yet saved them; true if these have been reset since.
 static QHash<const GridCore *, bool> outdated;
 
-// What the user can make wider: columns and computed fields that show, and no fields of a form.
+// The visible columns and computed fields of a grid, which the user can resize; none for a form.
 static QList<const GridObject *> widecolumns(const GridCore &grid)
 {
     QList<const GridObject *> columns;
@@ -32,7 +32,8 @@ void f_loadcolwidth(const QString &id, GridCore &grid)
         if (width <= 0)
             continue;
         changes += QString(" %1.width=%2").arg(column->name).arg(width);
-        // Older versions did not tell which of them the user has drawn, and stretched some again.
+        // Older versions did not store which columns the user had resized. A changed width shows it, except for columns
+        // that stretch.
         const bool drawn = width != whole(column->text(Prop::Width)) && !column->is(Prop::Stretch);
         if (profilestring(widthfile, id, column->name + fixed, drawn ? "yes" : "no") == u"yes")
             changes += QString(" %1.fixed=yes").arg(column->name);

@@ -2,5 +2,5 @@
 
 #include "platform/ui/control.h"
 
-// The window that holds the control, however deep; valid in its constructor event.
+// The window that holds the control, at any depth; already known in the control's constructor event.
 inline Window *f_getparentwindow(const Control *control) { return control->parentwindow(); }

@@ -1,7 +1,7 @@
 #pragma once
 
-// The program's global objects and constants. The objects stand before main begins;
-// what they know comes with the start-up and the login.
+// The program's global objects and constants. The objects exist before main begins;
+// the start-up and the login fill them.
 
 #include "services/n_cst_appmanager.h"
 #include "services/n_cst_bmpsrv.h"
@@ -19,7 +19,7 @@ extern n_cst_bmpsrv gnv_bmpsrv;
 inline constexpr n_cst_external_function gnv_ext_fun;
 inline constexpr n_cst_filesrv gnv_filesrv;
 
-// From higher folders. Who uses one includes the header of its class.
+// From higher folders. Code that uses one includes the header of its class.
 class n_custom_message;
 class n_cst_spec;
 class Frame;
@@ -29,8 +29,8 @@ extern n_cst_spec gnv_spec;
 extern Frame *gw_sysmdi;                // null until the frame is open
 extern Menu *m_jxc_main, *m_jxc_report; // made before the frame opens
 
-// Whether a user may use a menu item, by the menu's root and the item's path. On no
-// the user reads why, if so wished. Set by the folder that holds the privileges.
+// Whether a user may use a menu item, given the menu's root and the item's path. If not,
+// and showmessage is true, a box says why. Set by the folder that holds the privileges.
 extern std::function<bool(const QString &root, const QString &item, const QString &user, bool showmessage)>
     f_validate_privilege;
 
@@ -38,12 +38,13 @@ inline const QString mainroot = QStringLiteral("01"), reportroot = QStringLitera
 
 inline const QString gci_provider = QStringLiteral("01"), gci_client = QStringLiteral("02"); // p_khxxb.khlx
 constexpr int ptshd = 1;             // t_user_paper.id of the documents' paper
-constexpr int custompapersize = 256; // paper.size of a paper that the user has measured
+constexpr int custompapersize = 256; // paper.size for a width and height that the user has set
 constexpr int completed = 100;       // stat of a document
 
 constexpr int gci_windowindex = 0;
-constexpr int gci_success = 1, gci_user_canceled = 2, gci_failure = -1;                                // results
-constexpr int gci_no_action = 0, gci_continue_action = 0, gci_prevent_action = 1, gci_wait_action = 2; // of events
+// Results of functions, and of events.
+constexpr int gci_success = 1, gci_user_canceled = 2, gci_failure = -1;
+constexpr int gci_no_action = 0, gci_continue_action = 0, gci_prevent_action = 1, gci_wait_action = 2;
 constexpr int gci_dbms_eas = 1, gci_dbms_mss = 2, gci_dbms_ora = 3; // kinds of databases
 
 // Places in the list of texts that describes an entry of a code list.
@@ -58,7 +59,7 @@ constexpr int sm_cxhscroll = 21;  // for of_getsystemmetrics
 constexpr int wm_lbuttondown = 513, wm_lbuttonup = 514, wm_capturechanged = 533;
 constexpr int em_setmargins = 211, ec_rightmargin = 2;
 constexpr int wm_usermsg = 2000;
-constexpr int wm_parentresize = 2001;  // the window has another size
+constexpr int wm_parentresize = 2001;  // the window's size has changed
 constexpr int wm_elipsis_click = 2002; // the button inside an edit
 
 inline bool g_b_debug = false;  // for developers; nothing sets it

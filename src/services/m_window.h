@@ -15,11 +15,11 @@ public:
 // What a menu item opens, and for whom.
 struct Opens {
     QString window;    // its class
-    bool sheet = true; // in the frame; else a dialog or a window beside it
-    QString root = {}; // of the privileges among which the item's path must be granted; "" asks for none
+    bool sheet = true; // in the frame; otherwise a dialog or a window of its own
+    QString root = {}; // the user needs the item's privilege under this root; "" lets everybody in
 };
 
-// A menu item that opens a window. One that is open already comes forward.
+// A menu item that opens a window, or brings it forward if it is already open.
 class m_window : public MenuItem
 {
     Q_OBJECT

@@ -6,7 +6,7 @@
 
 namespace
 {
-// The rows of p_privilege for one menu: codes by paths in small letters.
+// The rows of p_privilege for one menu: codes by paths in lower case.
 class Catalogue
 {
 public:
@@ -45,7 +45,7 @@ public:
                           {code, root_, path, text});
     }
 
-    // Of an item below that parent: the one it has, or the parent's with the next free two digits.
+    // The code that the item has, or its parent's code followed by the first free two-digit number.
     QString codeof(const MenuItem &item, const QString &parent) const
     {
         const QStringList taken = codes_.values();
@@ -61,7 +61,7 @@ private:
     QHash<QString, QString> codes_;
 };
 
-// Items of its own; a list may name others.
+// The group's own items: its list may also show items of other menus.
 QList<const MenuItem *> below(const MenuItem &group)
 {
     QList<const MenuItem *> items;

@@ -2,7 +2,7 @@
 
 #include "platform/ui/messagebox.h"
 
-// Also when the program is ending, and nobody reads them any more.
+// While the program quits, messagebox shows nothing and returns 0; these still return 1.
 int f_msginfo(const QString &text) { return messagebox("提示", text), 1; }
 
 int f_msgerr(const QString &text) { return messagebox("错误", text, StopSign), 1; }

@@ -2,8 +2,8 @@
 
 #include <QString>
 
-// A text with one button, as information or as an error. Both answer 1, with which
-// most events refuse: return f_msginfo("…").
+// Show a notice or an error box. Both return 1, the value with which most events
+// refuse: return f_msginfo("…").
 int f_msginfo(const QString &text);
 int f_msgerr(const QString &text);
 

@@ -12,8 +12,8 @@ QString n_cst_appmanager::of_getnetwork() const { return registryget(rootpos + "
 
 void n_cst_appmanager::pfc_open(const QString &)
 {
-    // The program that stops the database of a company file. The database is part of
-    // this program, so that closing the file is all there is to it.
+    // dbstop.exe stops the database of a company file. Here the database is part of the
+    // program, so closing the file is enough.
     registerprogram("dbstop.exe", [](const QStringList &) {
         sqlca.disconnect();
         return 1;

@@ -20,7 +20,7 @@ bool n_cst_bmpsrv::of_setbmp(const QString &file)
 void n_cst_bmpsrv::of_changecolor()
 {
     settransparent(i_picture);
-    // A button's face needs no paint: it is what lies behind.
+    // The colour of a button's face is not painted, as it already shows through.
     const QColor colour = i_l_color == getsyscolor(15) ? QColor() : fillcolour(i_l_color);
     if (i_picture.isNull() || !colour.isValid())
         return;

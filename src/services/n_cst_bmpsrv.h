@@ -2,7 +2,7 @@
 
 #include <QImage>
 
-// Fits pictures to the ground that they lie on. It holds one picture at a time:
+// Fits pictures to the background that they are shown on. It holds one picture at a time:
 //
 //     if (gnv_bmpsrv.of_setbmp(name)) {
 //         gnv_bmpsrv.of_settransparentcolor(colour);
@@ -12,9 +12,9 @@
 class n_cst_bmpsrv
 {
 public:
-    bool of_setbmp(const QString &file); // false when there is none
+    bool of_setbmp(const QString &file); // false if there is no such picture
     void of_settransparentcolor(int colour) { i_l_color = colour; }
-    void of_changecolor(); // gives the colour to all that looks like the top left corner
+    void of_changecolor(); // gives that colour to all pixels that match the top left one
 
     QByteArray of_getbmp() const;         // for setpicture
     QByteArray of_getdisabledbmp() const; // the same in grey

@@ -9,9 +9,9 @@
 class n_cst_external_function
 {
 public:
-    bool of_alreadyrun() const { return alreadyrunning(QStringLiteral("program")); } // by the same person
+    bool of_alreadyrun() const { return alreadyrunning(QStringLiteral("program")); } // by the same user
 
-    // A stroke for the control with the focus, once the present event is over; or
+    // Sends a keystroke to the control with the focus once the current event is over; or
     // only the press (0) or the release (2) of the key.
     void of_sendkey(int key) const { sendkey(key); }
     void of_sendkey(int key, int part) const { sendkey(key, part); }

@@ -2,7 +2,7 @@
 
 #include "platform/system/files.h"
 
-// Files, with the answers that windows expect.
+// Files, with the return values that windows expect.
 class n_cst_filesrv
 {
 public:

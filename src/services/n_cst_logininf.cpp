@@ -9,7 +9,7 @@ void n_cst_logininf::of_setuser(const QString &code, const QString &name)
     i_s_username = name;
     i_l_userkey = Value();
     if (const SqlError failed = sqlca.read("select yhcode from p_yhxxb where yhdm = ?", {code}, {&i_l_userkey})) {
-        i_l_userkey = 0; // nobody's
+        i_l_userkey = 0; // no user has this key
         f_msgerr(failed.text);
     }
     of_refresh();

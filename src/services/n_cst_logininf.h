@@ -15,10 +15,10 @@ public:
     // These two are for the login alone.
     void of_setuser(const QString &code, const QString &name);
     void of_setworkdate(QDate date) { i_d_workdate = date; }
-    void of_refresh(); // reads the company's name again, for whoever has changed it
+    void of_refresh(); // reads the company's name again, after a change
 
     QString of_getuserid() const { return i_s_userid; } // "00" is the administrator
-    // The code is that of the login, and may go to somebody else. The key of p_yhxxb never does.
+    // The code may later be given to another user; this key of p_yhxxb never is.
     Value of_getuserkey() const { return i_l_userkey; }
     QString of_getusername() const { return i_s_username; }
     QString of_getconame() const { return i_s_coname; }

@@ -30,8 +30,8 @@ struct answer {
     QString text; // what the keeper has printed, or why it has failed
 };
 
-// Takes as long as the company needs. The password goes in by the standard input, where no
-// other process sees it.
+// Waits without a limit, since a large company takes time. The password goes through the
+// standard input, where no other process sees it.
 answer keeper(const QStringList &arguments, const QString &input = {})
 {
     QProcess process;
@@ -59,7 +59,7 @@ QString inuse(int desks, const QString &file)
     return QString("还有 %1 台电脑正在使用 %2。\r\n\r\n").arg(desks).arg(file);
 }
 
-// A name may stand for another address here than on the other machines, so only figures narrow it.
+// Where the server listens: on every address if it is set by name, as a name may resolve differently on this machine.
 QString listening(ServerAddress address)
 {
     in6_addr parsed;
@@ -77,7 +77,7 @@ answer start(const QString &file)
     return keeper({"--listen", address, "--", file}, n_cst_network::of_getpassword() + u'\n');
 }
 
-// Runs inside any statement, so it shows no box.
+// May run inside any statement, so it shows no message box.
 QString restart(const QString &file)
 {
     if (n_cst_network::of_getservice())
@@ -157,13 +157,13 @@ void n_cst_network::of_leave()
     if (!of_isunfinished())
         return;
     if (const service running = of_getservice().value_or(service()); running.desks > 0) {
-        if (!qApp->isSavingSession()) // else nobody would answer
+        if (!qApp->isSavingSession()) // at a logout nobody is there to close the box
             f_msginfo(inuse(running.desks, running.file) + "请不要关闭或注销本机。这个文件还没有存完，不能当备份！");
         return;
     }
     gnv_app.of_showwait("正在保存数据文件，请耐心稍候...");
     const answer stopped = stop();
-    gnv_app.of_closewait(); // without a window it would lie above the box
+    gnv_app.of_closewait(); // with no window left, it would cover the box
     told(stopped, notstopped);
 }
 
@@ -177,7 +177,7 @@ void n_cst_network::of_recover()
     if (!told(recovered, "网络上录入的数据还没有写回数据文件，下次登录时会再试！") || recovered.text.isEmpty())
         return;
     f_msginfo(recovered.text);
-    // Only now has it been read, and nothing that was added meanwhile.
+    // Delete the notice only now that it has been shown, and only if nothing was added meanwhile.
     const QString place = keeperfolder().notice();
     if (QString notice; readtext(place, notice) == 1 && notice == recovered.text)
         deletefile(place);

@@ -2,7 +2,7 @@
 
 #include "platform/ui/control.h"
 
-// The tip of a control; it stands at the pointer.
+// The tooltip of a control, shown at the pointer.
 class n_cst_tooltip
 {
 public:

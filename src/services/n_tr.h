@@ -4,40 +4,40 @@
 
 // A connection as the settings or an ini file describe it.
 struct str_dbconn {
-    QString drivertype; // "ODBC", in any letter case: through a data source
+    QString drivertype; // "ODBC", in any letter case, means through a data source
     QString dbtype;     // which kind of data source: EAS5, EAS6 or ACC97
     QString servername, database, logid, logpass;
     QString datasource, dbfile;
-    QString dbparm; // complete parameters; nothing else counts then
+    QString dbparm; // complete parameters; if empty, ODBC gets them from the fields above
 };
 
 // The connection to the company file, with the names under which it is found.
 //
-// A data source is a name in the settings behind which a company file stands, or a
-// server. dbparm names the one to connect to. A company file needs no password, so
-// none is ever stored.
+// A data source is a name in the settings that stands for a company file or a server.
+// dbparm names the one to connect to. A company file needs no password, so no data
+// source stores one.
 class n_tr : public Transaction
 {
 public:
     QString dbms, database, userid, dbpass, logid, logpass, servername, lock, dbparm;
     static constexpr bool autocommit = false; // work ends with commit() or rollback() only
 
-    // Names the data source of the next connect(), for the installation's user and password.
+    // Selects the data source of the next connect(), with the installation's user and password.
     void of_prepare(const QString &datasource);
 
-    // Takes all work back and hands on the reason, since no box stands inside a transaction:
+    // Rolls all work back and returns the reason, since no message box may open inside a transaction:
     //     if (const SqlError failed = sqlca.exec(…))
     //         return f_msgerr(sqlca.of_undo(failed));
     QString of_undo(const SqlError &failed) { return of_undo(failed.text); }
     QString of_undo(QString refusal);
-    // The last step of some work: COMMIT, unless a step has failed. "", or why nothing of it is left.
+    // The last step of some work: COMMIT, or ROLLBACK if a step has failed. Returns "" or why it was rolled back.
     QString of_finish(SqlError failed = {});
 
     int connect();                    // to the data source in dbparm
-    int connect(const QString &file); // refuses also a database that is no company file
+    int connect(const QString &file); // also refuses a database that is not a company file
 
-    // Store a data source: 1, or -1 when the settings cannot be written. What else is
-    // wrong shows at the connection. The kinds differ only in name.
+    // Store a data source: 1, or -1 when the settings cannot be written. Other mistakes
+    // only show when connecting. The kinds differ only in name.
     int of_set_odbc_eas8(const QString &datasource, const QString &file);
     int of_set_odbc_eas6(const QString &datasource, const QString &file) { return of_set_odbc_eas8(datasource, file); }
     int of_set_odbc_eas5(const QString &datasource, const QString &file) { return of_set_odbc_eas8(datasource, file); }
@@ -49,7 +49,7 @@ public:
     }
     int of_set_odbc(const str_dbconn &description); // by its dbtype; 0 for an unknown one
 
-    // Descriptions by key of the settings, or by ini file and section.
+    // Read a description from a key of the settings, or from a section of an ini file.
     str_dbconn of_getdbconnection(const QString &key) const;
     str_dbconn of_getdbconnection(const QString &file, const QString &section) const;
     int of_settran(const str_dbconn &description); // takes it over, without connecting

@@ -2,7 +2,7 @@
 
 #include <sodium.h>
 
-// Hashes begin with this; what begins otherwise is a password in the clear.
+// Hashes begin with this; any other text is a password in plain text.
 static constexpr QLatin1StringView marker(crypto_pwhash_STRPREFIX);
 
 QString hashpassword(const QString &password)

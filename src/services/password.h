@@ -2,10 +2,10 @@
 
 #include <QString>
 
-// The form in which p_yhxxb.yhmm holds a password: salted, one way, and without
-// regard to letter case. Takes some hundredths of a second, so that nobody tries many.
+// The form in which p_yhxxb.yhmm holds a password: a salted hash that ignores letter
+// case. Takes some hundredths of a second on purpose, to slow down guessing.
 QString hashpassword(const QString &password);
 
-// Whether this is the password behind the stored text, which may also be the password in
-// the clear. An empty one never matches.
+// Whether the password matches the stored text: its hash, or the password in plain text.
+// An empty stored text matches nothing.
 bool checkpassword(const QString &password, const QString &stored);

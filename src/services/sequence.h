@@ -2,6 +2,6 @@
 
 #include "platform/sql/reading.h"
 
-// Stores the next row of a counter table and answers its number, which is never drawn
-// again, also after a ROLLBACK. No COMMIT.
+// Adds the next row to a counter table and returns its key, which this process never
+// hands out again, not even after a ROLLBACK. No COMMIT.
 Reading<qint64> f_drawkey(const QString &sequence);

@@ -17,7 +17,7 @@ QString f_inccode(const QString &code)
     return code.first(end) + u'1' + zeros;
 }
 
-// Where a character is not spoken as it mostly is. The first that fits counts.
+// Words in which a character does not have its usual reading. The first match is used.
 static const std::pair<QStringView, QStringView> words[] = {
     {u"银行", u"yh"}, {u"商行", u"sh"}, {u"行业", u"hy"}, {u"分行", u"fh"},    {u"支行", u"zh"},    {u"总行", u"zh"},
     {u"农行", u"nh"}, {u"建行", u"jh"}, {u"工行", u"gh"}, {u"洋行", u"yh"},    {u"琴行", u"qh"},    {u"茶行", u"ch"},
@@ -31,7 +31,7 @@ static const std::pair<QStringView, QStringView> words[] = {
     {u"晟", u"s"},    {u"长", u"c"}, // in names as in 长江 and 长沙
 };
 
-// Of a character by itself; nothing for signs.
+// The initial of a single character; empty for punctuation and symbols.
 static QString initial(char32_t character)
 {
     // The headings of an index for Chinese names: A to Z, by the pinyin of characters.

@@ -45,7 +45,7 @@ void n_cst_dwsrv_rowselection::pfc_rbuttondown(int, int, int al_row, const Item 
     ib_lbuttonpressed = false;
     if (isinvalid(idw_requestor) || al_row < 1)
         return;
-    il_currclickedrow = al_row; // also beside the last column, where a click does not count
+    il_currclickedrow = al_row; // even to the right of the last column, where a left click does nothing
     of_rowselect(al_row);
 }
 
@@ -64,7 +64,7 @@ int n_cst_dwsrv_rowselection::pfc_rowfocuschanged(int al_row)
 {
     if (isinvalid(idw_requestor))
         return -1;
-    // A deleted row hands the focus on, which selects nothing.
+    // When a row is deleted, another one gets the focus, but is not selected.
     const int rowcount = idw_requestor->rowcount();
     const bool deleted = rowcount == il_prevrowcount - 1 && (al_row == il_prevrow - 1 || al_row == 1);
     const bool clicked = il_currclickedrow == al_row;
@@ -137,14 +137,14 @@ int n_cst_dwsrv_rowselection::of_rowselectext(int al_row, bool ab_cntrlpressed, 
     const bool selected = idw_requestor->isselected(al_row);
     const bool plain = !ab_cntrlpressed && !ab_shiftpressed;
 
-    // The press may begin a drag of the selected rows, so they stay until the release.
+    // The press may begin a drag of the selected rows, so they stay selected until the release.
     const bool toggles = ab_cntrlpressed && !ab_shiftpressed;
     if ((toggles && (ib_lbuttonpressed || ib_rbuttonpressed)) || (plain && selected && ib_lbuttonpressed)) {
         wait(al_row, ab_cntrlpressed, ab_shiftpressed);
         return 1;
     }
     wait(0, false, false);
-    if (plain && selected && ib_rbuttonpressed) // for the menu of the selected rows
+    if (plain && selected && ib_rbuttonpressed) // it opens a menu for all selected rows
         return 1;
 
     if (ab_shiftpressed) {

@@ -2,12 +2,12 @@
 
 #include "platform/gridview/grid.h"
 
-// Lets the user select rows of a grid: one at a time, by ticking off each, or as lists
+// Lets the user select rows of a grid: a single one, several by clicking each, or as lists
 // do with Ctrl, Shift and the keyboard.
 //
-// The grid's window makes one, names the grid and the style, and hands over the grid's
+// The grid's window creates this object, sets the grid and the style, and passes on the grid's
 // events: first the button's press, then clicked, then the change of the row. Without a
-// grid every operation answers -1. Rows count from 1; row 0 stands for all.
+// grid, operations on rows return -1. Rows count from 1; row 0 stands for all.
 class n_cst_dwsrv_rowselection
 {
 public:
@@ -28,9 +28,9 @@ public:
     int pfc_rowfocuschanged(int al_row);
 
     int of_invertselection();
-    int of_selectedcount(QList<int> &al_selectedrows); // overwrites from the first; the number of rows
+    int of_selectedcount(QList<int> &al_selectedrows); // overwrites the list from its start; returns how many
 
-    // What the events do.
+    // Called by the events.
     int of_rowselect(int al_row);
     int of_rowselectsingle(int al_row);
     int of_rowselectmulti(int al_row);
@@ -46,7 +46,7 @@ private:
 
     QPointer<Grid> idw_requestor;
     int ii_style = single;
-    int il_prevclickedrow = 0; // a click that waits for the release, and its keys
+    int il_prevclickedrow = 0; // the clicked row that waits for the button's release, and its keys
     bool ib_prevcntrl = false, ib_prevshift = false;
     int il_currclickedrow = 0;               // the last click, until the row changes
     int il_prevrow = 0, il_prevrowcount = 0; // after the last change of the row

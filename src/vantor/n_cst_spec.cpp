@@ -50,8 +50,8 @@ void n_cst_spec::of_setini(const QString &askey1, const QString &askey2, const Q
     setprofilestring(settingsfile(), askey1, askey2, asvalue);
 }
 
-// A company is known by its file, and where that was moved or comes from a backup, by its name. What stands under
-// neither was chosen when there was one for all companies.
+// The setting is stored under the company's file and also under its name, in case the file is moved or restored from a
+// backup. Older versions had one for all companies, stored under neither.
 int n_cst_spec::of_getdepot()
 {
     QString chosen;

@@ -4,7 +4,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Gives what was posted and sold at one cost another; 0 is none yet.
+// Replaces one cost with another in what was posted and sold; 0 means that there was none yet.
 QList<Transaction::Change> recost(const Value &product, const Decimal &from, const Decimal &to)
 {
     return {{u"update p_kclog set cb = :to where ckcode in (select ckcode from p_stock) and spcode = :spcode"
@@ -36,15 +36,15 @@ Reading<QHash<qint64, Decimal>> n_cst_spec::of_getspprices(const QList<Value> &a
 QList<Transaction::Change> n_cst_spec::costing::receive(const Value &product, const Decimal &paid,
                                                         const Decimal &received)
 {
-    // Goods without a cost or price of their own count as bought for the receipt's.
+    // Goods without a cost or price of their own are valued at the receipt's price.
     const Decimal worth = costof(costof(average, price), paid) * stock + paid * received;
-    // Taking a receipt back keeps the average also below a stock of 0, since completing it again starts from there.
+    // Undoing a receipt keeps an average even for a stock below 0, since completing it again starts from there.
     const Decimal left = stock + received;
     Decimal cost = left > 0 || (left < 0 && received < 0) ? *quotient(worth, left) : price;
-    // Goods without any price keep their cost while some are left, since that of the receipt may come later.
+    // If neither product nor receipt has a price, the cost stays while goods are left: the price may come later.
     if (price == 0 && paid == 0)
         cost = left > 0 ? average : price;
-    if (cost <= 0) // none of their own, or sold at a far higher cost, such as one with a slipped point
+    if (cost <= 0) // none is known, or goods were sold at a far higher one, as with a misplaced decimal point
         cost = received > 0 ? paid : price;
     if (cost < 0)
         return {};
@@ -58,7 +58,7 @@ QList<Transaction::Change> n_cst_spec::costing::receive(const Value &product, co
 
 QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal)
 {
-    // Nobody else starts from the same cost before the COMMIT.
+    // No other desk can start from the same cost before the COMMIT.
     if (const SqlError failed = sqlca.exec(u"begin"_s))
         return sqlca.of_undo(failed);
     costing now;
@@ -72,8 +72,8 @@ QString n_cst_spec::of_recalc_price(const Value &alspcode, const Value &adecpric
 
 QString n_cst_spec::of_forget_price(const QString &asfplsh, const QList<Value> &alspcodes)
 {
-    // The ledger knows those products by one cost and no other purchase. A second cost would come from a price that
-    // the product once had, or from two prices in this purchase, and stays in the average.
+    // Finds the products that have a single cost in the ledger, and no other purchase. A second cost comes from an
+    // earlier 单价 or from two prices in this purchase, and stays in the average.
     QList<Transaction::Change> changes;
     if (const SqlError failed = sqlca.readrows(
             u"select spcode, max(cb) from p_kclog where ckcode in (select ckcode from p_stock)"

@@ -28,7 +28,7 @@ QString n_cst_spec::of_getnextval(const QString &asname)
         return {};
     }
 
-    // Between texts, so that the index finds them. A column holds 20 characters.
+    // BETWEEN can use the index. Its upper limit fills the 20 characters of the column.
     const QString prefix = kind + gnv_logininf.of_getworkdate().toString(u"yyMMdd"_s);
     Decimal last;
     if (const SqlError failed =
@@ -59,7 +59,7 @@ void n_cst_spec::of_showno(const QString &asno)
     if (view == views.constEnd() || !f_validate_privilege(mainroot, view->item, gnv_logininf.of_getuserid(), true))
         return;
     if (Window *window = opensheet(view->window)) {
-        window->bringtotop(); // before a report that stands outside the frame
+        window->bringtotop(); // in front of a report that is open outside the frame
         raiseevent(window, "wf_goto_no", {asno});
     }
 }
@@ -78,7 +78,7 @@ QString n_cst_spec::of_candelete(const QString &askey, const Value &alkeyvalue)
 {
     struct record {
         QString name, stocked; // the column of p_spkcb that names it, if there is one
-        QString documents;     // those of documents; stock-takings do not count
+        QString documents;     // the columns of documents that name it; stock-takings do not matter
     };
     static const QHash<QString, record> records = {
         {u"KH"_s,
@@ -128,7 +128,7 @@ Reading<QString> n_cst_spec::of_findproduct(const QString &asscan)
     const Reading<QString> code = sqlca.readone<QString>(sql.arg(u"spdm"_s, u"txm"_s), {asscan});
     if (code.failed() || !code->isEmpty())
         return code;
-    const QString plain = u"upper(trim(%1, '%2'))"_s; // older codes were stored as they were pasted
+    const QString plain = u"upper(trim(%1, '%2'))"_s; // older codes may hold unseen characters that were pasted
     return sqlca.readone<QString>(sql.arg(plain.arg(u"spdm"_s, unseensigns), plain.arg(u"txm"_s, unseensigns)),
                                   {asscan.toUpper()});
 }

@@ -5,14 +5,14 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Who stands on the other side of a movement.
+// The other side of a movement: a partner or a warehouse.
 constexpr auto partner = u"(select khmc from p_khxxb where khcode = m.khcode)";
 constexpr auto receiver = u"'拨出到<' || (select ckmc from p_stock where ckcode = m.drckcode) || '>'";
 constexpr auto giver = u"'从<' || (select ckmc from p_stock where ckcode = m.dcckcode) || '>拨入'";
 constexpr auto nobody = u"''";
 
-// The kinds of stock movement, each from the lines (d) of some documents (m). What leaves
-// has a quantity below 0; a product that nobody counted has none.
+// The kinds of stock movement, each from the lines (d) of some documents (m). The quantity
+// is below 0 for goods that leave, and null for a product that was not counted.
 const struct {
     const char16_t *name, *documents, *day, *kind, *warehouse, *quantity, *party;
 } movements[] = {
@@ -58,8 +58,8 @@ const struct {
     {u"kccb1_slsum", u"bqslsum", u"bqjesum", nullptr},
 };
 
-// A row for each movement of the period with its kind lx, spcode and the quantity sl, and
-// if wished with what the reader wants to know of the document.
+// A SELECT with a row for each movement of the period: its kind lx, spcode and the quantity
+// sl; with `withdocument` also the document's number and day, and the other side.
 QString movementsofperiod(bool withdocument)
 {
     const QString select = uR"(

@@ -7,12 +7,12 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// What all partners of one type owe us, or we them.
+// What all partners of one type owe us, or what we owe them.
 struct ledger {
     QString table, due;       // the result, and its column for the documents of the period
     QString partners, refund; // their type, and the kind of payment that goes the other way
     QString documents, price; // their table, and the price of a line
-    QString day, sign;        // of a document; null for a kind that does not count
+    QString day, sign;        // of a document; the sign is null for a kind that is left out
 };
 
 const ledger receivables{.table = u"v_tmp_kh_ys"_s,
@@ -34,9 +34,9 @@ const ledger payables{.table = u"v_tmp_gys_yf"_s,
                       .sign = u"case rkfplx when 'JHD' then 1 when 'JOD' then 1 when 'JTH' then -1 end"_s};
 
 // The opening balance is what was still to be paid, at the beginning of the period, on the
-// documents before it. That is 0 for one that is settled and has had no payment since, so
-// the lines of most are never read. The code chooses all partners whose codes begin with it.
-// The status is tested in a form that leaves its index alone: nearly all documents are completed.
+// documents before it. It is 0 for a document that is settled and has had no payment since, so
+// the lines of most are never read. `code` selects all partners whose codes begin with it.
+// coalesce(stat, 0) avoids the index on stat, which is no help: nearly all documents are completed.
 SqlError makeledger(const ledger &ledger, QDate begin, QDate end, const QString &code)
 {
     const QString sources = uR"(
@@ -95,8 +95,8 @@ Reading<Decimal> n_cst_spec::of_getkhqk(const Value &alkhcode)
 QString n_cst_spec::of_khdjjqtj(const Value &alkhcode, const QString &asdate1, const QString &asdate2)
 {
     // Quantities of deliveries less returns; other documents count as 0. The last column
-    // is what was delivered up to the end of the period and not yet paid then. Only the
-    // documents that count somewhere have their lines read.
+    // is what was delivered up to the end of the period and not yet paid then. Lines are
+    // only read for documents that enter one of the sums.
     const QString select = uR"(
         select spcode,
                sum(case when stat = 100 and rq between :begin and :end then sl end) v_bqfh,

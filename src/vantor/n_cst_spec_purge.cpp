@@ -6,15 +6,15 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// The documents of one side, the view with their amounts and days, and the one with
-// what was paid for them.
+// The documents of customers or of suppliers, the view with their amounts and days, and
+// the view with what was paid for them.
 struct side {
     QString documents, totals, amount, day, paid;
 };
 
 SqlError purge(const side &side, const Value &begin, const Value &end)
 {
-    // t_tmp lists what goes. A payment goes with it when it settles nothing else.
+    // t_tmp lists the documents to delete. A payment is deleted with them if it settles nothing else.
     const std::pair<QString, Arguments> steps[] = {
         {u"delete from t_tmp"_s, {}},
         {u"insert into t_tmp (fplsh) select t.fplsh from %1 t join %2 p on p.ywfplsh = t.fplsh"

@@ -8,22 +8,22 @@ namespace
 {
 const QString incomplete = u"库存记帐数据不完整!"_s;
 
-// The balance of a product %2 in a warehouse %1: at the end of a day, or the last of all.
+// The balance of a product %2 in a warehouse %1: at the end of a day, or the latest.
 const QString ledger = u"select sltotal from p_kclog where ckcode = %1 and spcode = %2"_s;
 const QString newest = u" order by date(logtime) desc, id desc limit 1"_s;
 const QString balance = ledger + u" and date(logtime) <= :day"_s + newest;
-// The same before a row c of that day. Comparing both columns at once would use no index on a file.
+// The same before a row c of that day. SQLite would use no index if both columns were compared as a pair.
 const QString former = ledger.arg(u"c.ckcode", u"c.spcode") +
     u" and date(logtime) <= :day and (date(logtime) < :day or id < c.id)"_s + newest;
 const QString stock = u"select sltotal from p_spkcb where ckcode = %1 and spcode = %2"_s;
 
-// All that the posting of movements has to know of each product in each warehouse, and that of counts. These make the
-// stock what the ledger says, so that later movements stay in and older errors go.
+// All that posting has to know of each product in each warehouse, for movements and for counts. A count takes the stock
+// from the ledger, not from p_spkcb: this keeps later movements and drops older errors.
 // - The balance of the day, and the stock.
 // - How many opening stock-takings of later days have counted it.
-// - Whether an opening stock was entered for a warehouse that has no stock yet. The first movement would set the
-//   warehouse up without it, for good.
-// - What its cost is formed from.
+// - Whether an opening stock was entered for a warehouse that has no stock yet. If anything else were posted first, the
+//   opening stock could never be posted.
+// - What its cost is calculated from.
 const QString known = u"select c.ckcode, p.spcode, (%1), (%2),"
                       " (select count(*) from p_sppd m"
                       " where m.pdtype = '01' and m.stat = 100 and m.ckcode = c.ckcode and date(m.pdtime) > :day"
@@ -51,8 +51,8 @@ QString n_cst_spec::of_addkc(const QList<movement> &amovements, bool abdirect, c
     if (amovements.isEmpty())
         return {};
 
-    // From here to the COMMIT nobody else posts. They wait, and each statement is a trip to the
-    // server: one asks all there is to know, and what is written goes at once.
+    // From here to the COMMIT all other desks wait to write, and each statement is a round trip to
+    // the server. So a single query reads everything, and all changes are sent together.
     if (const SqlError failed = sqlca.exec(u"begin"_s))
         return sqlca.of_undo(failed);
     struct goods {
@@ -115,14 +115,14 @@ Reading<QSet<std::pair<qint64, qint64>>> n_cst_spec::of_countedlater(const Value
     return counted;
 }
 
-// What the document has moved behind the last stock-taking is held against all that they have corrected since its day.
-// No index leads from a document to its rows in the ledger, but few stock-takings are that new, so the reading begins
-// with them; the server would read the whole ledger for a join in the place of the inner select.
+// Compares what the document has moved since the last stock-taking was posted with all that stock-takings since the
+// document's day have corrected. No index finds a document's rows in the ledger, but few stock-takings are that recent,
+// so the query starts from them. With a join instead of the inner select, the server would read the whole ledger.
 Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value &adtrq)
 {
     struct goods {
         QString name;
-        Decimal gained, before, moved; // by stock-takings; by the document before the last of them, and behind it
+        Decimal gained, before, moved; // by stock-takings; by the document before the last of them, and after it
     };
     QMap<std::pair<QString, qint64>, goods> all; // by code and warehouse
     if (const SqlError failed = sqlca.readrows(
@@ -144,13 +144,13 @@ Reading<QStringList> n_cst_spec::of_getseen(const QString &asremark, const Value
             }))
         return failed;
     all.removeIf([](const auto &each) { return each->moved == 0; });
-    int votes = 0; // a van takes all goods of a document
+    int votes = 0; // all goods of a document move together, so the majority decides
     for (const goods &each : std::as_const(all))
         votes += of_hasseen(each.gained, each.moved) ? 1 : -1;
     const bool islate = adtrq.date() < today() && votes >= 0;
     QStringList seen;
     for (const goods &each : std::as_const(all))
-        // The rows of a deleted document, whose number this one may have, add up to 0.
+        // This document may have the number of a deleted one, whose rows add up to 0.
         if (each.before != 0 || (islate && of_hasseen(each.gained, each.moved)))
             seen.append(each.name);
     return seen;
@@ -180,7 +180,7 @@ Reading<QHash<qint64, n_cst_spec::booked>> n_cst_spec::of_getbooked(const Value 
     return books;
 }
 
-// Through lists of documents, since few are open: the join that looks simpler reads the lines of all years.
+// Lists the open documents first, since they are few: a plain join reads the lines of all years.
 Reading<QList<n_cst_spec::pending>> n_cst_spec::of_getpending(const Value &alckcode)
 {
     static const QString in = u"coalesce(shtotal, sltotal)"_s, out = u"-"_s + in;
@@ -214,11 +214,11 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
     if (aiyear.isnull() || aickcode.isnull() || !eve.isValid())
         return sqlca.of_undo(incomplete);
 
-    // Locks the stock: nobody posts between the tests and the COMMIT. The clock follows the server's here.
+    // Locks the stock, so that no desk posts between the checks and the COMMIT, and sets today() by the server's clock.
     if (const SqlError failed =
             sqlca.exec(u"update p_spkcb set sltotal = sltotal where ckcode = :ckcode"_s, {aickcode}))
         return sqlca.of_undo(failed);
-    if (aiyear.whole() > today().year() + 1) // mistyped at the login; until then no count would see that stock
+    if (aiyear.whole() > today().year() + 1) // mistyped at the login; counts before that year would miss the stock
         return sqlca.of_undo(u"请输入正确的日期！"_s);
     const Reading<int> known = sqlca.readone<int>(u"select count(*) from p_stock where ckcode = :ckcode"_s, {aickcode});
     if (known.failed())
@@ -233,7 +233,7 @@ QString n_cst_spec::of_init_depot(const Value &aiyear, const Value &aickcode)
 
     const Arguments place{aiyear, aickcode};
     if (const SqlError failed = sqlca.execall({
-            // A desk with a date of another year may have taken it along meanwhile.
+            // A desk that works in a different year may have moved the opening stock there meanwhile.
             {u"update p_spqcb set synd = :year where ckcode = :ckcode"
              " and not exists (select * from p_spqcb where synd = :year and ckcode = :ckcode)"_s,
              place},

@@ -21,8 +21,8 @@ SqlError makestock(const QString &suffix, const Value &ckcode)
 // on that day the one posted last. The cost does not depend on the warehouse.
 SqlError fillstock(const QString &suffix, QDate day, const Value &ckcode)
 {
-    // The ledger is long and the pairs are few, so each is looked up in its index. The
-    // warehouses come from there too: a deleted one still counts.
+    // The ledger is long and the pairs of product and warehouse are few, so each pair is looked up in its index.
+    // The warehouses are read from the ledger too, as the stock of a deleted one still counts.
     const QString lastofwarehouse = uR"(
         with recursive c(ckcode) as (
             select min(ckcode) from p_kclog

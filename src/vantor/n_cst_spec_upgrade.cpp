@@ -18,7 +18,7 @@ std::optional<upgrade_file> n_cst_spec::of_choose_upgrade(upgrade_file::fit fit)
     QString path, name, text;
     if (getopenfilename(u"选择升级文件"_s, path, name, u"VUP"_s, u"VUP Files (*.VUP),*.VUP"_s) != 1)
         return {};
-    // The database would stop reading at a zero, and call that a success.
+    // At a NUL character the database stops reading and reports success.
     static const QRegularExpression version(u"^[0-9]{8}"_s);
     if (readtext(path, text) < 0 || !version.match(text).hasMatch() || text.contains(QChar::Null)) {
         f_msgerr(u"无法打开指定的升级文件！"_s);

@@ -37,7 +37,7 @@ int vantor::open(const QString &commandline)
     sqlca.of_prepare(network.isEmpty() ? u"vantor"_s : u"vantorv2"_s);
     const QString file =
         commandline.isEmpty() ? gnv_app.is_apppath() + u"/演示套帐.vtd"_s : QDir::current().filePath(commandline);
-    // Of a file that the user has named the login tells that it is missing.
+    // The login reports a missing file only if the user has named it.
     gnv_app.i_s_dbfile = fileexists(file) || !commandline.isEmpty() ? file : QString();
     gnv_app.pfc_open(commandline);
 

@@ -15,5 +15,5 @@ public:
     int close() override;
 
 private:
-    std::unique_ptr<Menu> i_main, i_report; // behind m_jxc_main and m_jxc_report
+    std::unique_ptr<Menu> i_main, i_report; // m_jxc_main and m_jxc_report point to them
 };

@@ -4,8 +4,8 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// The columns are added when they are first filled: a report that needs those of a
-// preparation that never ran fails, rather than showing no stock.
+// Columns are added when they are first filled, so that a report fails if its preparation
+// never ran, rather than showing no stock.
 SqlError addcolumns(const QStringList &columns)
 {
     if (const SqlError failed =

@@ -3,13 +3,13 @@
 #include "services/globals.h"
 
 // What report preparations leave for their reports: TEMP tables of this connection. So a
-// report writes nothing into the company file, and two people's reports never meet.
+// report writes nothing into the company file, and the reports of two users never interfere.
 
-// Makes a table anew from a SELECT.
+// Replaces a table with the result of a SELECT.
 [[nodiscard]] SqlError maketable(const QString &table, const QString &select, const Arguments &args);
 
-// Puts figures into columns of tmp_report_sp, which has a row for each product. The SELECT
-// gives them under their names beside spcode; products that it lacks have null.
+// Fills columns of tmp_report_sp, which has a row for each product. The SELECT returns spcode
+// and these columns by name; they are null for products that it lacks.
 [[nodiscard]] SqlError fillcolumns(const QStringList &columns, const QString &select, const Arguments &args);
 
 // The warehouse or customer that a report is limited to, 0 for all of them.

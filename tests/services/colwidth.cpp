@@ -8,7 +8,7 @@ class ColumnWidths : public CompanyTest
 {
 };
 
-TEST_F(ColumnWidths, ComeBackForColumnsThatShow)
+TEST_F(ColumnWidths, AreRestoredForVisibleColumns)
 {
     const QString definition = "grid(processing=1) table() column(name=ckmc width=600) column(name=lxr width=300)"
                                " column(name=ckcode visible=0 width=350) compute(name=je expression=\"1\" width=400)";
@@ -38,9 +38,9 @@ TEST_F(ColumnWidths, StayAsNarrowAsAnOlderVersionStoredThem)
     EXPECT_EQ(grid.describe("ckmc.fixed") + grid.describe("lxr.width") + grid.describe("lxr.fixed"), "no90yes");
 }
 
-TEST_F(ColumnWidths, AreNotThoseOfFields)
+TEST_F(ColumnWidths, AreNotRestoredForFieldsOfAForm)
 {
-    setprofilestring("dwCol.ini", "w_kh_wl_xsd_dw_main", "khcode", "650"); // by a version that had a narrower one
+    setprofilestring("dwCol.ini", "w_kh_wl_xsd_dw_main", "khcode", "650"); // by a version with a narrower field
     DataStore form;
     QString error;
     form.create("grid(processing=0) table() column(name=khcode width=1240)", error);

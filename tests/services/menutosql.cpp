@@ -6,7 +6,7 @@
 class MenuCatalogue : public CompanyTest
 {
 protected:
-    MenuCatalogue() { run("delete from p_privilege"); } // of the program's own menus
+    MenuCatalogue() { run("delete from p_privilege"); } // the rows of the program's own menus
 
     // A menu of two levels: "m_goods:m_stock m_count|m_money:m_pay".
     static std::unique_ptr<Menu> menu(const QString &groups)
@@ -35,7 +35,7 @@ TEST_F(MenuCatalogue, KeepsGrantsWhileTheMenuChanges)
     run("insert into p_privilege (itemid, rootitemid, itemname) values ('0201', '02', 'm_report.m_stock')");
     run("insert into p_user_privilege (yhdm, itemid) values ('01', '010101'), ('01', '010102'), ('01', '0201')");
 
-    // One item has gone, others have come, and the groups have changed places.
+    // One item was removed, others were added, and the groups have changed places.
     EXPECT_EQ(f_menutosql(*menu("m_money:m_new m_pay|m_goods:m_add m_count m_more"), "程序", "01"), "");
     EXPECT_EQ(catalogue(),
               "01 m_main\n"

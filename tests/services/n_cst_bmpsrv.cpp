@@ -5,11 +5,11 @@
 
 #include <QTemporaryDir>
 
-TEST(Pictures, TakeTheColourOfTheirGround)
+TEST(Pictures, TakeTheColourOfTheirBackground)
 {
     const QTemporaryDir folder;
     QImage picture(2, 1, QImage::Format_RGB32);
-    picture.setPixelColor(0, 0, Qt::magenta); // the ground, by the top left corner
+    picture.setPixelColor(0, 0, Qt::magenta); // the background, as it is the top left corner
     picture.setPixelColor(1, 0, Qt::blue);
     const QString file = folder.filePath("save.bmp");
     ASSERT_TRUE(picture.save(file));

@@ -58,7 +58,7 @@ TEST(Anchors, HoldControlsAtTheirEdges)
     EXPECT_EQ(form->corner.place(), "1000 800 200 100");
     EXPECT_EQ(form->all.place(), "100 100 1100 800");
 
-    // A window too small for them loses nothing for later.
+    // Controls recover from a window that was too small for them.
     form->setsize(50, 50);
     idle();
     form->setsize(width, height);
@@ -66,7 +66,7 @@ TEST(Anchors, HoldControlsAtTheirEdges)
     EXPECT_EQ(form->corner.place(), corner);
     EXPECT_EQ(form->all.place(), all);
 
-    // A size that code gives is the one to start from.
+    // A size that the code sets becomes the new starting point.
     form->all.setsize(500, 600);
     form->setsize(width + 300, height);
     idle();

@@ -24,7 +24,7 @@ TEST_F(CompanyFile, OpensOnlyCompanies)
     EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
 }
 
-TEST_F(CompanyFile, LetsTheAdministratorInAndFindsNames)
+TEST_F(CompanyFile, ComesWithAPasswordInitialsAndFreeKeys)
 {
     for (const QString &delivered : {g_s_tpl_file, g_s_demo_file}) {
         sqlca.disconnect();
@@ -35,7 +35,7 @@ TEST_F(CompanyFile, LetsTheAdministratorInAndFindsNames)
         EXPECT_TRUE(checkpassword("brevak", stored));
         EXPECT_EQ(rows("select spmc from p_spxxb where coalesce(pycode, '') = ''"), "");
         EXPECT_EQ(rows("select khmc from p_khxxb where coalesce(pycode, '') = ''"), "");
-        // Keys to come lie above all that are taken.
+        // New keys will be above all that are taken.
         EXPECT_EQ(rows("select count(*) from (select spcode k from p_spxxb union all select khcode from p_khxxb"
                        " union all select yhcode from p_yhxxb union all select ckcode from p_stock)"
                        " where k > (select max(sequence) from pubsequence)"),
@@ -51,7 +51,7 @@ TEST_F(CompanyFile, IsFoundByItsDataSource)
     EXPECT_EQ(other.of_set_odbc_eas8("vantor", file), 1);
     EXPECT_EQ(other.connect(), 0) << other.sqlerrtext.toStdString();
 
-    // The same name for a server: no company may open by mistake.
+    // The same name now stands for a server: the old company must not open by mistake.
     EXPECT_EQ(other.of_set_odbc_asa8_client("vantor", "/no/server"), 1);
     EXPECT_EQ(other.connect(), -1);
     EXPECT_FALSE(other.isconnected());
@@ -87,7 +87,7 @@ TEST_F(CompanyFile, IsDescribedInOneOfFourWays)
     }
 }
 
-// The database cuts a last column off at the comma before it, also at one in a comment.
+// To delete a last column, SQLite cuts the CREATE TABLE text at the comma before it, even one in a comment.
 TEST_F(CompanyFile, LetsAnUpgradeDeleteALastColumn)
 {
     EXPECT_FALSE(sqlca.upgrade("alter table p_spxxb delete pycode; alter table p_spxxb delete useit"))

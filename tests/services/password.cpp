@@ -10,14 +10,14 @@ TEST(Password, MatchesItsHashInAnyLetterCase)
         bool right;
     } cases[] = {
         {"Straße 12é", true},   {"STRASSE 12É", true}, {"Straße 12é ", false}, // every blank counts
-        {"Strasse 12e", false}, {"", false},           {stored, false},        // what a thief of the file can read
+        {"Strasse 12e", false}, {"", false},           {stored, false},        // the hash, as stolen from the file
     };
     for (const auto &c : cases)
         EXPECT_EQ(checkpassword(c.entry, stored), c.right) << c.entry.toStdString();
     EXPECT_NE(hashpassword("a"), hashpassword("a")); // salted
 }
 
-TEST(Password, MatchesThePlainTextOfFormerDays)
+TEST(Password, MatchesThePlainTextOfOlderFiles)
 {
     const struct {
         QString entry, stored;
@@ -26,7 +26,7 @@ TEST(Password, MatchesThePlainTextOfFormerDays)
         {"brevak", "Brevak", true},
         {"brevak", "brevak ", false},
         {"", "", false},
-        {"$argon2id$", "$argon2id$", false}, // a damaged hash is no password
+        {"$argon2id$", "$argon2id$", false}, // a damaged hash is not a plain password
     };
     for (const auto &c : cases)
         EXPECT_EQ(checkpassword(c.entry, c.stored), c.right) << c.stored.toStdString();

@@ -2,7 +2,7 @@
 
 #include "tests/platform/print.h"
 
-TEST(Texts, CountCodesOn)
+TEST(Texts, IncrementCodes)
 {
     const struct {
         QString code, next;

@@ -44,7 +44,7 @@ TEST_F(Numbering, ContinuesTheGreatestNumberOfKindAndDay)
     }
 }
 
-TEST_F(Numbering, TellsWhyThereIsNone)
+TEST_F(Numbering, SaysWhyThereIsNoNumber)
 {
     for (const QString &kind : {QString("SK"), QString(), QString("XSD' or '1"), QString("D J")}) {
         Answers answers{1};
@@ -61,7 +61,7 @@ class Documents : public CompanyTest
 {
 };
 
-TEST_F(Documents, StayClosedOnceTheyArePaidOrInvoiced)
+TEST_F(Documents, CannotBeReopenedOnceTheyArePaidOrInvoiced)
 {
     run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck) values ('XSK040210001', 1, 'XSD040210001', 0)");
     run("insert into p_fpdetail (fplsh, detailid, djfplsh) values ('FAP040210001', 1, 'XSD040210002')");
@@ -72,7 +72,7 @@ TEST_F(Documents, StayClosedOnceTheyArePaidOrInvoiced)
     EXPECT_TRUE(gnv_spec.of_canmodify_dj("XSD", "XSD040210003").failed());
 }
 
-TEST_F(Documents, KeepWhatTheyName)
+TEST_F(Documents, ProtectTheRecordsThatTheyName)
 {
     run("insert into p_khxxb (khcode, khmc, khlx) values (11, '供应商', '01'), (12, '客户', '02')");
     run("insert into p_spkcb values (21, 31, 5), (22, 31, -5), (22, 32, 0.0001)");

@@ -18,7 +18,7 @@ protected:
     }
 
     // A document with one line; its number begins with its kind. Transfers go from the
-    // warehouse to the other one, and a count has the quantity as its difference.
+    // warehouse to the other one; a stock-taking finds the quantity as a difference.
     static void document(const QString &number, const Value &day, int ckcode, int spcode, const Value &quantity,
                          int stat = completed)
     {
@@ -52,7 +52,7 @@ protected:
             {day, ckcode, spcode, balance, cost});
     }
 
-    // As the reports do it; "" or the first error.
+    // Prepares the data as the reports do. Returns "" or the first error.
     static QString prepare(QDate begin, QDate end, const Value &ckcode)
     {
         for (const QString &error :
@@ -154,7 +154,7 @@ TEST_F(GoodsFlow, ChoosesByPeriodWarehouseAndStatus)
     }
 }
 
-// Every line is posted, so the ledger has to move by what the documents say.
+// Every line is posted, so the ledger has to change by the quantities of the documents.
 TEST_F(GoodsFlow, AgreesWithAPlainRecalculation)
 {
     const struct {
@@ -215,7 +215,7 @@ TEST_F(GoodsFlow, TakesTheStockFromTheLastMovementBeforeTheDay)
 {
     // In the order of posting.
     ledger("2004-02-05 18:00:00", 1, 1, 10, 1);
-    ledger("2004-02-05 09:00:00", 1, 1, 12, 2); // later, whatever the clock says
+    ledger("2004-02-05 09:00:00", 1, 1, 12, 2); // the later one, whatever its time
     ledger("2004-02-09", 1, 1, 20, 4);
     ledger("2004-02-08", 2, 1, 5, 3);
     ledger("2004-02-04", 1, 1, 99, 5); // posted late

@@ -14,7 +14,7 @@ protected:
         run("insert into p_spxxb (spcode, spdm, spmc, useit) values (1, '01', '螺丝', 1), (2, '02', '扳手', 1)");
     }
 
-    // At 10 each, or as an opening balance.
+    // A document with one line, at 10 a unit.
     static void document(const QString &number, const Value &day, int quantity, int khcode = 1, int stat = completed)
     {
         const bool issale = number.startsWith('X');
@@ -41,7 +41,7 @@ protected:
 };
 }
 
-TEST_F(Ledgers, HoldWhatWasOutstandingAndWhatCame)
+TEST_F(Ledgers, ShowTheOpeningBalanceAndThePeriod)
 {
     // The same for customers and suppliers: opening balance, documents, discounts, money.
     const struct {
@@ -78,7 +78,7 @@ TEST_F(Ledgers, HoldWhatWasOutstandingAndWhatCame)
         pay(side.refund + "2", side.returned + "1", "2004-02-29", 30, 5, khcode);
         pay(side.payment + "3", side.sale + "1", "2004-03-01", 7000, 0, khcode);
         pay(side.payment + "4", side.sale + "1", "2004-02-01", 8000, 0, khcode, 0);
-        pay(side.payment + "5", side.sale + "3", "2004-01-31", 1, 0, khcode); // counts nowhere
+        pay(side.payment + "5", side.sale + "3", "2004-01-31", 1, 0, khcode); // enters no sum
         run("update p_spxs set payend = null");                               // none of these is paid in full
         run("update p_sprkd set payend = null");
         EXPECT_EQ(result(first, last), "790 260 15 570");
@@ -116,7 +116,7 @@ TEST_F(Ledgers, ChooseByTheBeginningOfACode)
     }
 }
 
-TEST_F(Ledgers, TellWhatACustomerOwes)
+TEST_F(Ledgers, ShowWhatACustomerOwes)
 {
     document("XSD1", "2004-02-01", 10);
     document("XTH1", "2004-02-01", 2);
@@ -125,7 +125,7 @@ TEST_F(Ledgers, TellWhatACustomerOwes)
     document("XSD2", "2004-02-01", 500, 1, 0);
     document("XTH2", "2004-02-01", 3, 2);
     pay("XSK1", "XSD1", "2004-02-05", 40, 5);
-    run("update p_spxs set payend = '0'"); // that was a part of it
+    run("update p_spxs set payend = '0'"); // it was paid only in part
     document("XSD3", "2004-02-01", 7);
     pay("XSK2", "XSD3", "2004-02-05", 69, 1);
     EXPECT_EQ(gnv_spec.of_getkhqk(1), 45);
@@ -134,7 +134,7 @@ TEST_F(Ledgers, TellWhatACustomerOwes)
     EXPECT_EQ(gnv_spec.of_getkhqk({}), 0);
 }
 
-TEST_F(Ledgers, TellWhatWasDeliveredAndPaid)
+TEST_F(Ledgers, ShowWhatWasDeliveredAndPaid)
 {
     document("XSD1", "2004-02-01", 1); // delivered and paid
     pay("XSK1", "XSD1", "2004-02-29", 10, 0);

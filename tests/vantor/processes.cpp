@@ -10,8 +10,8 @@
 
 namespace
 {
-constexpr int lines = 5; // of each document, product 1 to 5
-int reports = -1;        // a pipe for the number of each document that the user would be told is stored
+constexpr int lines = 5; // of each document, with products 1 to 5
+int reports = -1;        // a pipe that gets the number of each document once it is stored
 
 // Other programs at work on the same company.
 class Desks : public CompanyTest
@@ -26,9 +26,9 @@ protected:
         sqlca.disconnect();
     }
 
-    // A receipt of one piece of each product, or a transfer of one to another warehouse,
-    // on one of five work dates. As in the windows the stock comes first. When another
-    // desk has taken the number meanwhile, all is done again with the next one.
+    // Posts a receipt of one piece of each product, or a transfer of one to another warehouse,
+    // on one of five work dates. As in the windows, the stock is written first. If another
+    // desk has taken the number meanwhile, everything is repeated with the next one.
     static bool post()
     {
         const bool receipt = random() % 2;
@@ -60,14 +60,14 @@ protected:
         return false;
     }
 
-    // A new key, as a saved customer or product takes it.
+    // Takes a new key, as saving a customer or product does.
     static bool draw()
     {
         const Reading<qint64> key = sqlca.newkey("pubsequence");
         return !key.failed() && !sqlca.exec("insert into pubsequence (sequence) values (?)", {*key}) && !sqlca.commit();
     }
 
-    // A program that does this so many times and ends well when all succeeded.
+    // Starts a program that repeats the work, and exits with 0 if all of it succeeded.
     pid_t start(bool (*work)(), int times)
     {
         const pid_t program = fork();
@@ -83,7 +83,7 @@ protected:
         _exit(done ? 0 : 1);
     }
 
-    // Whether the file is sound and holds whole documents only. Answers their number.
+    // Checks that the file is sound and holds whole documents only. Returns their number.
     int check()
     {
         EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
@@ -149,7 +149,7 @@ TEST_F(Desks, LoseNoDocumentWhenTheyAreKilled)
         numbers += heard.readAll();
         reported += QString(numbers).split(' ', Qt::SkipEmptyParts);
 
-        // Each may have been killed between its COMMIT and its report.
+        // Each program may have been killed between its COMMIT and its report.
         const int documents = check();
         EXPECT_GE(documents, reported.size());
         EXPECT_LE(documents, reported.size() + i);

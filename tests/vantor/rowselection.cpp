@@ -28,8 +28,8 @@ public:
     }
     int rowfocuschanged(int row) override { return selection.pfc_rowfocuschanged(row), 0; }
 
-    // What the user does: "3" clicks on row 3, "r3" with the right button, "k3" goes there
-    // by the keyboard, "d3" deletes it; with + Shift is held, with * Ctrl.
+    // What the user does: "3" clicks row 3, "r3" with the right button, "k3" moves there with
+    // the keyboard, "d3" deletes it; + holds down Shift, and * Ctrl.
     void act(QString gesture)
     {
         const int row = gesture.back().digitValue();
@@ -75,7 +75,7 @@ TEST(RowSelection, FollowsMouseAndKeyboard)
         {Selection::multiple, "2 5 7 5", "27 at 5"},
         {Selection::multiple, "3 k5", "3 at 5"},
         {Selection::extended, "3 5", "5 at 5"},
-        {Selection::extended, "+6", "6 at 6"}, // nowhere to begin from
+        {Selection::extended, "+6", "6 at 6"}, // no row to start from
         {Selection::extended, "5 +3 +7", "567 at 7"},
         {Selection::extended, "2 *5 *+7", "2567 at 7"},
         {Selection::extended, "3 *5 *3", "5 at 3"},
@@ -84,7 +84,7 @@ TEST(RowSelection, FollowsMouseAndKeyboard)
         {Selection::extended, "3 +5 4", "4 at 4"},
         {Selection::extended, "3 k5 +k7", "567 at 7"},
         {Selection::extended, "3 *k5", "3 at 5"},
-        {Selection::extended, "k9 d9", " at 8"}, // the next row takes the focus only
+        {Selection::extended, "k9 d9", " at 8"}, // the next row gets the focus, but is not selected
     };
     for (const auto &c : cases) {
         List list;
@@ -94,7 +94,7 @@ TEST(RowSelection, FollowsMouseAndKeyboard)
         EXPECT_EQ(list.selected(), c.selected) << c.style << ": " << c.gestures;
     }
     {
-        List list; // beside the last column
+        List list; // clicked to the right of the last column
         EXPECT_EQ(list.selection.pfc_clicked(0, 0, 3, {}), -1);
         EXPECT_EQ(list.selected(), " at 1");
         list.selection.pfc_rbuttondown(0, 0, 3, {});

@@ -109,7 +109,7 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
     run("insert into p_spqcb (id, synd, spcode, ckcode, qjxh, sltotal) values"
         " (1, 2004, 1, 1, 0, 20), (2, 2004, 2, 1, 0, null), (3, 2003, 3, 1, 0, 5), (4, 2004, 1, 2, 0, 7)");
     must(sqlca.commit());
-    for (int product : {1, 3}) // or what was entered could never be posted
+    for (int product : {1, 3}) // otherwise the opening stock could never be posted
         EXPECT_EQ(gnv_spec.of_addkc(1, product, 8, february, "JHD"), "期初库存还没有建账，请先在“商品期初”里建账!");
     EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 1), false);
     EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 2), false);
@@ -130,7 +130,7 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
     EXPECT_EQ(gnv_spec.of_init_depot(2005, 2), "") << "as in December";
 }
 
-TEST_F(Posting, TakesAllBackWhenItRefuses)
+TEST_F(Posting, RollsEverythingBackWhenItRefuses)
 {
     const Decimal huge = *Decimal::fromtext(u"123456789012345.6789");
     const struct {
@@ -175,11 +175,11 @@ TEST_F(Posting, WorksReceiptsIntoTheAverageCost)
     } cases[] = {
         {"0", "9", "7", "10", "7"},       {"10", "5", "7", "10", "6"},
         {"10", "0", "7", "10", "7.5"},    {"0.5", "4", "2", "0.5", "3"},
-        {"-4", "5", "7", "10", "8.3333"}, {"-10", "5", "7", "10", "8"},   // nothing left to share the cost
-        {"20", "6", "7", "-10", "5"},                                     // a receipt taken back
-        {"20", "1", "7", "-10", "8"},                                     // below 0
+        {"-4", "5", "7", "10", "8.3333"}, {"-10", "5", "7", "10", "8"},   // no stock is left
+        {"20", "6", "7", "-10", "5"},                                     // a receipt undone
+        {"20", "1", "7", "-10", "8"},                                     // the average falls below 0
         {"-3", "50", "5", "10", "5"},     {"-3", "50", "-5", "10", "50"}, // completed again after 3 were sold at 50
-        {"5", "5", "5", "-10", "5"},                                      // of which some are sold
+        {"5", "5", "5", "-10", "5"},                                      // undone after some were sold
         {"10", "5", "5", "-10", "8"},     {"-20", "5", "7", "10", "8"},
         {"0", "5", "0", "10", "0"},       {"10", "5", nullptr, "10", "2.5"},
         {"10", "5", "7", nullptr, "5"},
@@ -201,9 +201,9 @@ TEST_F(Posting, WorksReceiptsIntoTheAverageCost)
 
 TEST_F(Posting, KeepsTheCostOfGoodsWhosePriceComesLater)
 {
-    // Receipts as quantity@price, below 0 when taken back. Sales have no price.
+    // Receipts as quantity@price, below 0 when undone. Sales have no price.
     const struct {
-        QString history, cost, sold; // what is left costs, and what each sale has cost
+        QString history, cost, sold; // the cost at the end, and the cost noted on each sale
     } cases[] = {
         {"20@0 20@5 -20@0 20@5", "5", ""},
         {"20@5 20@0 -15 -20@0 20@7", "6.6", "5"},
@@ -211,7 +211,7 @@ TEST_F(Posting, KeepsTheCostOfGoodsWhosePriceComesLater)
         {"20@0 -5 10@0", "0", "0"},
         {"20@0 -5 -20@0 20@6 -3 10@9", "7.3636", "6 6"},
         {"10@6 -12 2@7 -1", "7", "6 7"},
-        {"-10 10@6", "6", "6"}, // sold and bought for it
+        {"-10 10@6", "6", "6"}, // sold before they were bought
     };
     const auto number = [](const QString &text) { return *Decimal::fromtext(text); };
     for (const auto &c : cases) {

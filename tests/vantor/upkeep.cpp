@@ -12,8 +12,8 @@
 class Purge : public CompanyTest
 {
 protected:
-    // Each receipt is worth 100: one piece for 110 with a discount of 10. Beside it and its payment
-    // stand a sale and a payment like them, with an x before their numbers.
+    // Each receipt is worth 100: one piece for 110 with a discount of 10. Each function also stores
+    // an equal sale or customer's payment, with an x before its number.
     void receipt(const QString &number, const QString &moment, int stat = 100)
     {
         run("insert into p_sprkd (fplsh, rkfplx, dhrq, stat) values (?, 'JHD', ?, ?)", {number, moment, stat});
@@ -39,7 +39,7 @@ protected:
     }
 };
 
-TEST_F(Purge, TakesWhatIsPaid)
+TEST_F(Purge, DeletesWhatIsPaid)
 {
     receipt("first", "2004-01-01 23:59:59");
     receipt("last", "2004-01-31 23:59:59");
@@ -53,7 +53,7 @@ TEST_F(Purge, TakesWhatIsPaid)
     payment("p3", {"partly"}, 90);
     payment("p4", {"soon"}, 100, 0, 0); // not completed
     payment("p5", {"open"}, 100);
-    payment("p6", {}, 0); // had no lines before
+    payment("p6", {}, 0); // never had any lines
     must(sqlca.commit());
 
     const QString everything = left();
@@ -68,7 +68,7 @@ TEST_F(Purge, TakesWhatIsPaid)
     EXPECT_EQ(rows("select fplsh from p_spxs order by fplsh"), "xlater\nxopen\nxpartly\nxsoon\nxunpaid");
 }
 
-TEST_F(Purge, TakesAllOrNothing)
+TEST_F(Purge, DeletesAllOrNothing)
 {
     receipt("first", "2004-01-01");
     payment("p1", {"first"}, 100);
@@ -99,7 +99,7 @@ TEST_F(PurgeOfAYear, LeavesStockCostAndDebts)
         QStringList all{rows("select * from p_spkcb order by ckcode, spcode"),
                         rows("select * from p_kclog order by id"),
                         rows("select spcode, cbj from p_spxxb order by spcode")};
-        // Whatever is not settled, with what has been paid for it.
+        // The lines of documents that are not settled, with what has been paid for them.
         for (const QString table : {"p_spxs", "p_sprkd"})
             all += rows(
                 QString(
@@ -124,7 +124,7 @@ TEST_F(PurgeOfAYear, LeavesStockCostAndDebts)
     EXPECT_TRUE(standing() == before);
 }
 
-TEST_F(PurgeOfAYear, IsWholeOrNoneWhenItIsKilled)
+TEST_F(PurgeOfAYear, DeletesAllOrNothingWhenItIsKilled)
 {
     const QString before = counts();
     QElapsedTimer clock;
@@ -150,7 +150,7 @@ class Settings : public CompanyTest
 {
 };
 
-TEST_F(Settings, OfTheMachine)
+TEST_F(Settings, AreStoredOnTheMachine)
 {
     EXPECT_EQ(gnv_spec.of_getini("Local", "Depot"), "");
     gnv_spec.of_setini("Local", "Depot", "2");
@@ -159,7 +159,7 @@ TEST_F(Settings, OfTheMachine)
 
 TEST_F(Settings, HaveADefaultWarehouseForEachCompany)
 {
-    gnv_spec.of_setini("Local", "Depot", "2"); // once for all companies
+    gnv_spec.of_setini("Local", "Depot", "2"); // by an older version, for all companies
     const auto open = [](const QString &company, const QString &name) {
         sqlca.disconnect();
         EXPECT_EQ(sqlca.connect(company), 0);
@@ -180,7 +180,7 @@ TEST_F(Settings, HaveADefaultWarehouseForEachCompany)
     EXPECT_EQ(open(restored, "茗山"), 4) << "in a new file";
 }
 
-TEST_F(Settings, OfTheCompany)
+TEST_F(Settings, AreStoredInTheCompany)
 {
     EXPECT_EQ(got(gnv_spec.of_parm(gnv_spec.sp_xs_price)), "true");
     EXPECT_EQ(got(gnv_spec.of_parm("' or '1' = '1")), "");
@@ -193,7 +193,7 @@ TEST_F(Settings, OfTheCompany)
     EXPECT_EQ(got(gnv_spec.of_getdbver()), "20030101");
 }
 
-TEST_F(Settings, ComeFromUpgradeFiles)
+TEST_F(Settings, DecideWhichUpgradeFilesRun)
 {
     const struct {
         QString company, file, message;
