@@ -1,4 +1,4 @@
-// The least that a program with a window can be; with an argument the window shows that text.
+// The smallest program with a window, which shows the argument if there is one.
 #include <QApplication>
 #include <QLabel>
 

@@ -1,4 +1,4 @@
-// Writes a sign and ends the program that it is built into as soon as a dialog has been painted.
+// Built into a program: writes a character and exits as soon as a dialog has been painted.
 #include <QApplication>
 #include <QWidget>
 

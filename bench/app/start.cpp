@@ -1,6 +1,6 @@
-// How long a program takes from its start to its painted window, beside one that does
-// nothing but show a window: `ratio` tells how many times as long.
-// Best on a real screen when there is one.
+// How long a program takes from its start to its painted window, compared with one that
+// does nothing but show a window: `ratio` says how many times as long.
+// Best run on a real screen.
 #include <QCoreApplication>
 #include <QTemporaryDir>
 
@@ -12,7 +12,7 @@
 #include <thread>
 #include <unistd.h>
 
-// In seconds; 0 when it did not get to its window.
+// In seconds; 0 if no window was painted.
 static double start(const char *name, const char *argument = nullptr)
 {
     const QByteArray program = QCoreApplication::applicationDirPath().toUtf8() + '/' + name;
@@ -38,7 +38,7 @@ static double start(const char *name, const char *argument = nullptr)
     close(painted[0]);
     if (started)
         waitpid(child, nullptr, 0);
-    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // the desktop clears away the window
+    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // until the desktop has removed the window
     return shown ? time.count() : 0;
 }
 

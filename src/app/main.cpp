@@ -22,7 +22,7 @@
 #include <future>
 #include <iostream>
 
-// Without a screen Qt would end the program with a page of hints.
+// Without a screen Qt aborts the program with a page of hints; this prints one line instead.
 static void noscreen(QtMsgType type, const QMessageLogContext &, const QString &)
 {
     if (type != QtFatalMsg)
@@ -31,8 +31,8 @@ static void noscreen(QtMsgType type, const QMessageLogContext &, const QString &
     std::_Exit(1);
 }
 
-// Qt asks the desktop's bus for screen readers. Where there is neither a bus nor a program that
-// starts one, the search would copy this whole process to find that out.
+// Qt looks for screen readers on the session bus. If there is neither a bus nor a program that
+// starts one, the search forks this whole process just to find that out.
 static void sparebus()
 {
     if (!qEnvironmentVariableIsSet("DBUS_SESSION_BUS_ADDRESS") &&
@@ -41,16 +41,16 @@ static void sparebus()
         qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");
 }
 
-// Within Wayland Qt would leave X11 aside. But there digits get lost that are typed with a Chinese input method
-// switched on, and a box that closes can end the program.
+// In a Wayland session Qt uses Wayland by default. But then digits typed while a Chinese input method is on get lost,
+// and closing a box can kill the program.
 static void preferx11()
 {
     const auto lacks = qEnvironmentVariableIsEmpty;
     if (lacks("DISPLAY") || lacks("WAYLAND_DISPLAY") || !lacks("QT_QPA_PLATFORM"))
         return;
     qputenv("QT_QPA_PLATFORM", "xcb;wayland");
-    // A desktop that offers its input method through Wayland need not name it. Fcitx 5 answers to this name too,
-    // but where ibus is not installed Qt's plug-in has to be told to look for it on the session's bus.
+    // A desktop that offers its input method through Wayland need not set this. Fcitx 5 also responds to the name
+    // ibus, but if ibus is not installed, Qt's plug-in has to be told to look for it on the session bus.
     if (lacks("QT_IM_MODULE")) {
         qputenv("QT_IM_MODULE", "ibus");
         if (QStandardPaths::findExecutable("ibus-daemon").isEmpty())
@@ -58,8 +58,8 @@ static void preferx11()
     }
 }
 
-// The company file to open. The desktop's icon starts the program with --chosen, and names a file only after a double
-// click on it; without one it means the company last made or chosen in the login. A client has none of its own.
+// The company file to open. The desktop's icon starts the program with --chosen, and with a file only if the user has
+// double-clicked one; otherwise the last company made or chosen in the login is opened. A client has none of its own.
 static QString commandline(const QStringList &arguments)
 {
     const bool byicon = arguments.value(0) == "--chosen";
@@ -91,9 +91,9 @@ int main(int argc, char **argv)
     std::signal(SIGHUP, SIG_IGN); // the terminal in which it was started may be closed
     sparebus();
     preferx11();
-    QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China)); // while no thread can ask for it
+    QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China)); // before any thread can read it
     InputMethod::waitforanswers();
-    // Threads begin with what Qt would do one after the other before the login appears.
+    // Threads start early on tasks that Qt otherwise does one after the other before the login appears.
     const auto fonts = std::async(std::launch::async, FcInit); // reads a hundred files
     const QtMessageHandler handler = qInstallMessageHandler(noscreen);
     QApplication application(argc, argv);

@@ -11,7 +11,7 @@ public:
     explicit u_month(ControlOwner *owner, const Design &design = {});
 
     void of_set_yyyy(int year);
-    void of_set_mm(int month); // stands out, and has the focus
+    void of_set_mm(int month); // shows it in bold and gives it the focus
 
     virtual int pfc_selected_month(int /*aiyyyy*/, int /*aimm*/) { return 0; }
 
@@ -24,7 +24,7 @@ private:
     struct month : u_cb {
         month(u_month *owner, int number);
         int clicked() override;
-        int keydown(int key, int flags) override; // up and down by rows
+        int keydown(int key, int flags) override; // Up and Down move by rows
         const int i_i_number;
     };
 

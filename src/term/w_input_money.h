@@ -6,8 +6,8 @@
 
 // 款项: asks for a discount and an amount.
 //
-// After stringaction "OK" they stand in usemessage.doubleparm and doubleparmex; what
-// was left blank is 0.
+// After stringaction "OK" they are in usemessage.doubleparm and doubleparmex; a blank
+// one is 0.
 class w_input_money : public w_response
 {
     Q_OBJECT
@@ -35,8 +35,8 @@ private:
         int clicked() override { return owner<w_input_money>().confirm(); }
     };
 
-    // Enter leads from the discount to the amount and confirms there, past the buttons
-    // that Tab reaches between.
+    // Enter moves from the discount to the amount and confirms there. It skips the buttons
+    // that Tab reaches in between.
     struct discount : u_em {
         using u_em::u_em;
         int keydown(int key, int flags) override

@@ -5,8 +5,8 @@
 
 // 日期范围选择: asks for the first and the last day of a period.
 //
-// It shows those in usemessage.dateparm and dateparmex, and after stringaction "OK"
-// the new ones stand there. Their order is the user's business.
+// It begins with the days in usemessage.dateparm and dateparmex, and after stringaction
+// "OK" the new ones are there. Their order is not checked.
 class w_term_date_range : public w_response
 {
     Q_OBJECT

@@ -5,7 +5,7 @@
 #include "uipublic/controls.h"
 
 // 单据号码查找: asks for a document number.
-// The answer stands in usemessage.stringparm, empty after 取消.
+// The answer is in usemessage.stringparm, empty after 取消.
 class w_term_no : public w_response
 {
     Q_OBJECT

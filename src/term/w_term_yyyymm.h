@@ -3,10 +3,10 @@
 #include "templates/w_response.h"
 #include "term/u_month.h"
 
-// 选择月份: asks for a month, which the first click answers.
+// 选择月份: asks for a month, and closes when the user clicks one.
 //
-// It begins at the year and month in usemessage.longparm and longparmex, and after
-// stringaction "OK" the chosen ones stand there.
+// It begins with the year and month in usemessage.longparm and longparmex, and after
+// stringaction "OK" the chosen ones are there.
 class w_term_yyyymm : public w_response
 {
     Q_OBJECT

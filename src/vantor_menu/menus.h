@@ -6,7 +6,7 @@
 
 // The two menus through which all functions of the program are reached. The names of
 // their items are the keys of the privileges that company files store, so they stay
-// as they are, whatever the items are called.
+// as they are, even when the captions change.
 std::unique_ptr<m_jxc> makemainmenu();
 std::unique_ptr<m_jxc> makereportmenu();
 

@@ -8,17 +8,17 @@
 struct row {
     enum Way {
         sheet,  // in the frame
-        window, // a dialog or a window beside the frame
-        free,   // the same, for everybody
+        window, // a dialog or a window outside the frame
+        free,   // the same, but open to every user
     };
 
     const char *path; // the names of its groups and its own
     const char *text;
     const char *opens = nullptr; // a group opens nothing
     Way way = sheet;
-    char key = 0;                                           // of a group in the bar
-    const char *tag = "", *picture = "", *downpicture = ""; // for whoever draws the menu
+    char key = 0;                                           // with Alt it opens a group of the menu bar
+    const char *tag = "", *picture = "", *downpicture = ""; // for the code that draws the menu
 };
 
-// The root is that of the menu's privileges.
+// `root` is where the menu's privileges begin: mainroot or reportroot.
 std::unique_ptr<m_jxc> makemenu(const QString &name, const QString &root, std::span<const row> rows);

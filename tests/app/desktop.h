@@ -9,14 +9,14 @@
 #include <csignal>
 #include <stdexcept>
 
-// A desktop without a screen, and a user with a home of his own who presses real keys on it.
-// Whatever does not come about within a minute throws.
+// A desktop on a virtual screen, and a user with a home folder who presses real keys on it.
+// A wait that takes more than a minute throws.
 class Desktop
 {
 public:
     Desktop()
     {
-        // Without -r it would repeat a key that a busy machine lets go of too late.
+        // -r turns off auto-repeat, since a busy machine may release a key too late.
         screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1024x768x24", "-nolisten", "tcp", "-noreset", "-r"});
         await("a screen", [this] { return screen_.waitForReadyRead(20), screen_.canReadLine(); });
         environment_.insert("DISPLAY", ':' + screen_.readLine().trimmed());
@@ -25,7 +25,7 @@ public:
         environment_.insert("LANG", "C.UTF-8");
         environment_.insert("PATH", qEnvironmentVariable("PATH"));
         environment_.insert("CUPS_SERVER", "/dev/null"); // no printer
-        // Nor a bus: where dbus-launch is installed one would be started, by a fork that can hang with the sanitizers.
+        // No bus either: otherwise dbus-launch, if installed, starts one by a fork that can hang with the sanitizers.
         environment_.insert("DBUS_SESSION_BUS_ADDRESS", "disabled:");
         manager_.setProcessEnvironment(environment_);
         manager_.start("openbox", {"--startup", "touch " + home.filePath("managed")});
@@ -55,20 +55,20 @@ public:
 
     void press(QString keys) // "alt+d Down Return"
     {
-        // F keys by their codes: on newer keyboard tables xdotool presses Alt along with their names.
+        // F keys go by code: given their names, xdotool also presses Alt on newer keyboard tables.
         for (int f = 1; f <= 10; ++f)
             keys.replace(QRegularExpression(QString("\\bF%1\\b").arg(f)), QString::number(66 + f));
         tool("xdotool", QStringList("key") + keys.split(' '));
     }
-    // At 60 ms a key, or it would be a scan. \r is Enter.
+    // Slowly, or the program takes it for a barcode scanner. \r is Enter.
     void type(const QString &text) { tool("xdotool", {"type", "--delay", "120", text}); }
-    // The title of the window that takes the keys, and the wait for it.
+    // The title of the window that has the keyboard; see() waits until it is `title`.
     QString front() { return tool("xdotool", {"getactivewindow", "getwindowname"}); }
     void see(const QString &title)
     {
         await(title, [&] { return front() == title; });
     }
-    // Brings another window to the front. The search finds none when any window vanishes meanwhile.
+    // Brings another window to the front. Searches repeatedly, as xdotool finds none if any window closes meanwhile.
     void activate(const QString &title)
     {
         QString windows;

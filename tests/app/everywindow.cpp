@@ -24,7 +24,7 @@ protected:
         m_jxc_main = m_jxc_report = nullptr;
     }
 
-    // Answers the windows that did not come to stand.
+    // Returns the windows that did not open.
     QStringList visitall()
     {
         openwindow("w_mismdimain");
@@ -37,7 +37,7 @@ protected:
     }
 
     QStringList said;          // in boxes
-    bool hasdocuments = false; // of each kind, which then shows and prints its first one
+    bool hasdocuments = false; // of each kind; then each window shows its first one and its print preview
 
 private:
     void visit(MenuItem &item)
@@ -83,7 +83,7 @@ TEST_F(EveryWindow, OpensOnTheDemoCompany)
     EXPECT_EQ(said.join(' '), "");
 }
 
-TEST_F(EveryWindow, OpensOnAnEmptyCompanyOrTellsWhatItNeeds)
+TEST_F(EveryWindow, OpensOnAnEmptyCompanyOrSaysWhatItNeeds)
 {
     EXPECT_EQ(visitall().join(' '), "w_ckspqc");
     EXPECT_EQ(said.join(' '), "请先填“仓库基础信息”！");

@@ -18,7 +18,7 @@ class FirstDay : public testing::Test, protected Desktop
 protected:
     FirstDay()
     {
-        // Root's usual one is the machine's, and may hold a company.
+        // Root's default server folder is shared by the whole machine, and may hold a company.
         writetext(home.filePath(".config/trade/registry.ini"),
                   '[' + rootpos + "\\Option]\nServerFolder=" + home.filePath("server"));
     }
@@ -41,7 +41,7 @@ protected:
         return endswell();
     }
 
-    // Prints the window in front and answers the words on the paper.
+    // Prints the window in front and returns the words on the paper.
     QString print(const QString &title)
     {
         const QString window = front();
@@ -128,12 +128,12 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
               "buyer 100 1 32.4 32.4");
     EXPECT_EQ(QDir(home.path()).entryList({"firm*"}), QStringList("firm.vtd"));
 
-    start(program, {"--chosen"}); // by the desktop's icon
+    start(program, {"--chosen"}); // as the desktop's icon does
     see("登录");
     hangup();
     login();
     press("alt+b Down Down Right Down Return");
-    see("商品销售毛利明细表"); // beside the frame
+    see("商品销售毛利明细表"); // outside the frame
     const QString report = print("商品销售毛利明细表");
     for (const QString words : {"1001 hammer", "32.40", "21.00", "11.40"})
         EXPECT_TRUE(report.contains(words)) << words.toStdString() << " in " << report.toStdString();
@@ -146,7 +146,8 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     EXPECT_TRUE(leave());
 }
 
-// Who has gone on typing elsewhere while the program was busy would answer unread what it opens.
+// If the user has turned to another program while this one was busy, a dialog that opens here must not take the
+// keyboard: the next keys would answer it unread.
 TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
 {
     ASSERT_TRUE(QFile::copy(gnv_app.is_apppath() + "/dbsupport/vantortpl", company));
@@ -156,7 +157,7 @@ TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
     const QString other = "外观 - [控件一览]";
     halt(true);
     press("ctrl+p");
-    type("firm\r"); // waits for the window behind the dialog
+    type("firm\r"); // is kept for the window behind the dialog
     tool("sh", {"-c", gnv_app.is_apppath() + "/gallery >/dev/null 2>&1 &"});
     see(other);
     halt(false);
@@ -168,7 +169,7 @@ TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
     sheet("单位信息");
 
     halt(true);
-    press("alt+F4"); // and the question about what was typed
+    press("alt+F4"); // makes the program ask whether to save what was typed
     activate("控件一览");
     see(other);
     QThread::sleep(1);
@@ -184,7 +185,8 @@ TEST_F(FirstDay, LeavesTheKeyboardToAnotherProgram)
     EXPECT_EQ(stored("select dwmc from p_dwxxb"), "firm");
 }
 
-// The bus of a desktop without ibus, whose session asks by it whether it may end. It notes who is looked for.
+// The session bus of a desktop without ibus, over which the session asks whether it may end. It notes which names the
+// program looks for.
 class SessionBus : public QDBusVirtualObject
 {
 public:
@@ -225,13 +227,13 @@ private:
     QDBusServer server_;
 };
 
-TEST_F(FirstDay, BeginsThroughX11WithinWayland)
+TEST_F(FirstDay, StartsThroughX11InAWaylandSession)
 {
     const QByteArray path = home.filePath("wayland").toLocal8Bit();
     sockaddr_un address{AF_UNIX, {}};
     ASSERT_LT(size_t(path.size()), sizeof address.sun_path);
     std::copy(path.begin(), path.end(), address.sun_path);
-    const int compositor = socket(AF_UNIX, SOCK_STREAM, 0); // never answers whoever wants to go through it
+    const int compositor = socket(AF_UNIX, SOCK_STREAM, 0); // never answers a program that connects
     ASSERT_EQ(bind(compositor, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);
     ASSERT_EQ(listen(compositor, 1), 0);
 
@@ -246,8 +248,8 @@ TEST_F(FirstDay, BeginsThroughX11WithinWayland)
     close(compositor);
 }
 
-// As GNOME since 49 ends a session, which shows the objection, and may go on all the same.
-TEST_F(FirstDay, LosesNothingByALogout)
+// GNOME 49 and later end a session like this: they show the objection, but may log out all the same.
+TEST_F(FirstDay, LosesNothingAtALogout)
 {
     ASSERT_TRUE(QFile::copy(gnv_app.is_apppath() + "/dbsupport/demo", company));
     SessionBus desktop;

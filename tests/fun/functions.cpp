@@ -6,7 +6,7 @@ class Functions : public CompanyTest
 {
 };
 
-TEST_F(Functions, FindWhatAPartnerOwesByName)
+TEST_F(Functions, FindByNameWhatAPartnerOwes)
 {
     run("insert into p_khxxb (khcode, khmc, khlx) values (11, '李四', '02'), (12, '李''四%', '02'), (13, '张三', '02'),"
         " (14, '张三', '02')");
@@ -19,7 +19,7 @@ TEST_F(Functions, FindWhatAPartnerOwesByName)
     for (const QString &name : {QString("张三"), QString("李"), QString()})
         EXPECT_EQ(f_khqk(name), Decimal(0)) << name.toStdString();
 
-    // Grids call them too, row by row, and see who is at work now.
+    // Grids call them too, row by row, and get the name of the current user.
     registerfun();
     n_ds partners;
     QString error;

@@ -12,11 +12,11 @@ protected:
     static void SetUpTestSuite() { registerterm(); }
     ~Dialogs() override { Lifecycle::deleteall(); }
 
-    // Runs the function while somebody types that into its dialog, or closes it for "x".
+    // Runs the function while the user types this text into its dialog, or closes the dialog for "x".
     static void while_typing(const QString &typed, const std::function<void()> &function)
     {
         const InDialogs user([&](Window &window) {
-            idle(); // the screen gives it the focus
+            idle(); // until the dialog has the focus
             if (typed == "x")
                 window.widget()->close();
             else
@@ -37,7 +37,7 @@ protected:
                 day(usemessage.dateparmex)};
     }
 
-    // The verdict and all that the dialog has written; "-" is an empty text.
+    // The dialog's stringaction and all other fields that it has changed; "-" is an empty text.
     static std::string answer(const char *dialog, const QString &typed)
     {
         usemessage.stringaction = "OK"; // of an earlier dialog
@@ -59,7 +59,7 @@ protected:
 };
 }
 
-TEST_F(Dialogs, AnswerByTheirButtonsAlone)
+TEST_F(Dialogs, AnswerOnlyThroughTheirButtons)
 {
     const struct {
         const char *dialog, *typed, *answer;
@@ -84,13 +84,13 @@ TEST_F(Dialogs, AnswerByTheirButtonsAlone)
         EXPECT_EQ(answer(c.dialog, c.typed), c.answer) << c.dialog << " " << c.typed;
 }
 
-TEST_F(Dialogs, RefuseADateThatIsNone)
+TEST_F(Dialogs, RefuseAnInvalidDate)
 {
     const Answers answers{1};
     EXPECT_EQ(answer("w_term_date_range", "20040231\r\r\r20040229\r\r\r"), "OK 2004-02-29");
 }
 
-TEST_F(Dialogs, GiveListsATypedPeriod)
+TEST_F(Dialogs, PassATypedPeriodToTheDropDownList)
 {
     struct Form : Window {
         Form() : Window({.windowtype = WindowType::Popup}) { }

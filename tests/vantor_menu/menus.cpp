@@ -37,7 +37,7 @@ protected:
         EXPECT_EQ(sqlca.sqlnrows, 1) << leaf.classname().toStdString();
     }
 
-    // Whether the user gets in; a refusal has to be told, once.
+    // Whether the window opens for this user. A refusal has to show one message box.
     static bool opens(const QString &user, m_window &leaf)
     {
         gnv_logininf.of_setuser(user, "");
@@ -66,7 +66,7 @@ TEST_F(Menus, OpenWindowsForThoseWhoMayUseThem)
     collect(*menus[0], leaves);
     const qsizetype main = leaves.size();
     collect(*menus[1], leaves);
-    // Items come, but those that companies have granted never go.
+    // New items are welcome, but companies may have granted the old ones, which have to stay.
     EXPECT_GE(main, 50);
     EXPECT_GE(leaves.size() - main, 42);
 
@@ -79,7 +79,7 @@ TEST_F(Menus, OpenWindowsForThoseWhoMayUseThem)
         EXPECT_EQ(opens("01", *leaf), free) << path;
         EXPECT_TRUE(opens("00", *leaf)) << path;
 
-        // The company file knows the item, and this item alone opens by the grant.
+        // The company file knows the item, and its own grant is all that the user needs.
         grant(*leaf);
         EXPECT_TRUE(opens("01", *leaf)) << path;
         run("delete from p_user_privilege");
@@ -95,7 +95,7 @@ TEST_F(Menus, LetNobodyInWhenTheGrantsCannotBeRead)
     EXPECT_TRUE(told.texts.join("").contains("p_user_privilege"));
 }
 
-TEST_F(Menus, GrantAPaymentAlsoToTheButtonOfItsDocuments)
+TEST_F(Menus, GrantThePayButtonOfDocumentsTogetherWithThePayment)
 {
     for (const auto &load : {registeruibase, registertemplates, registerbusiness})
         load();
@@ -130,7 +130,7 @@ TEST_F(Menus, GrantAPaymentAlsoToTheButtonOfItsDocuments)
         }
 }
 
-TEST_F(Menus, StandInTheBarForEverybodyWithLettersOfTheirOwn)
+TEST_F(Menus, AppearInTheBarForEveryUserWithTheirOwnLetters)
 {
     registeruibase();
     registertemplates();

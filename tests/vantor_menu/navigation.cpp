@@ -38,7 +38,7 @@ protected:
     static w_mismdimain &frame() { return *static_cast<w_mismdimain *>(Frame::current()); }
     static u_panel_menu &panel() { return static_cast<w_navigation *>(findwindow("w_navigation"))->uo_panel; }
 
-    // Enter on an entry, and then on one in the menu that it pops up. The window that opens is closed again.
+    // Presses Enter on an entry and on one in its pop-up menu. Closes the window that opens, and returns its name.
     static QString reach(int entry, int below)
     {
         if (!frame().widget()->windowHandle()->isActive()) // without a desktop a menu keeps the keys
@@ -73,7 +73,7 @@ protected:
     const std::unique_ptr<Menu> main = makemainmenu(), reports = makereportmenu();
 };
 
-TEST_F(Navigation, LeadsToEveryFunctionOfBothMenus)
+TEST_F(Navigation, OpensEveryFunctionOfBothMenus)
 {
     int group = 0, reached = 0;
     for (const MenuItem *title : main->item() + QList<MenuItem *>{reports.get()}) {
@@ -94,7 +94,7 @@ TEST_F(Navigation, LeadsToEveryFunctionOfBothMenus)
     EXPECT_EQ(reached, functions(*main) + functions(*reports));
 }
 
-TEST_F(Navigation, AsksForThePrivilege)
+TEST_F(Navigation, ChecksThePrivilege)
 {
     gnv_logininf.of_setuser("01", "");
     registerclass("w_dwxx", [] { return new Window; });
@@ -122,7 +122,7 @@ TEST_F(Navigation, KeepsADoubleClickFromTheWindowThatItOpens)
     EXPECT_EQ(sheet->counter.presses, 2) << "one of its own";
 }
 
-TEST_F(Navigation, GetsTheKeysBackAndClosesByEscape)
+TEST_F(Navigation, GetsTheKeyboardBackAndClosesWithEscape)
 {
     registerclass("w_dwxx", [] { return new Window; });
     EXPECT_EQ(reach(1, 0), "w_dwxx");
@@ -135,14 +135,15 @@ TEST_F(Navigation, GetsTheKeysBackAndClosesByEscape)
     EXPECT_EQ(frame().activesheet(), nullptr);
 }
 
-// Who has left the program open overnight would sell under yesterday's number. By any key people wake the screen.
-TEST_F(Navigation, TellsOnceADayThatTheDateIsAnOldOneAndDoesNothingElse)
+// In a program left open overnight, new documents still get yesterday's date. The user may wake a dark screen with any
+// key, which must not close the warning.
+TEST_F(Navigation, WarnsOnceADayThatTheDateIsOldAndDoesNothingElse)
 {
     registerclass("w_dwxx", [] { return new Window; });
     QStringList told;
     setmessageboxhook([&](const MessageBoxCall &call) {
         idle();
-        type("\r \x1bo"); // by somebody who has not looked yet
+        type("\r \x1bo"); // by a user who has not looked yet
         EXPECT_TRUE(QApplication::activeModalWidget());
         return told.append(call.text.section('\r', 0, 0)), 1;
     });
@@ -166,7 +167,7 @@ TEST_F(Navigation, TellsOnceADayThatTheDateIsAnOldOneAndDoesNothingElse)
     click(panel());
     EXPECT_EQ(told.join('|'), "今天是2月13日，新单据的日期还是2月10日！");
 
-    Lifecycle::deleteall(); // somebody else logs in, and chooses the day before
+    Lifecycle::deleteall(); // another user logs in, and chooses the day before
     openwindow("w_mismdimain");
     frame().wf_opensysmenu();
     frame().wf_showlogin();

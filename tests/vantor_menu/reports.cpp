@@ -10,7 +10,7 @@
 
 namespace
 {
-// Every report, opened by its item of a menu.
+// Every report, opened through its menu item.
 class AllReports : public ReportTest
 {
 protected:
@@ -61,7 +61,7 @@ TEST_F(AllReports, AreEmptyInANewCompany)
     });
 }
 
-TEST_F(AllReports, OfTheMainMenuOpenToo)
+TEST_F(AllReports, OpenFromTheMainMenuToo)
 {
     const std::unique_ptr<Menu> menu = makemainmenu();
     for (const MenuItem *group : menu->item())
@@ -81,7 +81,7 @@ TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
         const QString month = contents(query(window, last.addMonths(-1), last));
         EXPECT_GT(query(window, last.addYears(-1), last).rowcount(), 0);
         const int backwards = query(window, last, last.addMonths(-1)).rowcount();
-        if (window.ddlb_1 && !row.prepare.run) { // those have balances and stock all the same
+        if (window.ddlb_1 && !row.prepare.run) { // prepared ones still show balances and stock
             EXPECT_EQ(backwards, 0);
         }
         EXPECT_EQ(contents(query(window, last.addMonths(-1), last)), month);
@@ -89,7 +89,7 @@ TEST_F(AllReports, ShowTheDemoCompanyAndLeaveItAsItIs)
     EXPECT_TRUE(bytes() == before);
 }
 
-// The worst day for it: a holiday, a Sunday, and all that "this month" holds.
+// The worst day for making the demo company: a holiday, a Sunday, and the only day of "this month" so far.
 TEST_F(AllReports, OpenWithRowsInADemoCompanyMadeOnNewYearsDay)
 {
     const QDate day(2034, 1, 1);
@@ -103,7 +103,7 @@ TEST_F(AllReports, OpenWithRowsInADemoCompanyMadeOnNewYearsDay)
     EXPECT_EQ(rows("select count(*) from p_cx_kh where ? between date(beginrq) and date(endrq)", {day}), "3");
 }
 
-TEST_F(AllReports, CountTheFirstAndTheLastDayOfTheirPeriod)
+TEST_F(AllReports, IncludeTheFirstAndTheLastDayOfTheirPeriod)
 {
     usedemo();
     QDate day; // of the opening stock, which cannot be moved
@@ -152,8 +152,8 @@ TEST_F(AllReports, CountTheFirstAndTheLastDayOfTheirPeriod)
     }
 }
 
-// Whoever is new, a partner, a warehouse or an account, has no part in what there was before.
-TEST_F(AllReports, ListNothingOfOthers)
+// A new partner, warehouse or account has no part in what happened before.
+TEST_F(AllReports, ListNothingThatBelongsToOthers)
 {
     usedemo();
     QDate last;
@@ -166,7 +166,7 @@ TEST_F(AllReports, ListNothingOfOthers)
         const auto count = [&] { return query(window, last.addYears(-1), last).rowcount(); };
         if (window.ddlb_kh) {
             window.ddlb_kh->setitem(1, 1, QString(row.panel[0].list).startsWith("ddw_gys") ? 99998 : 99999);
-            EXPECT_LE(count(), 1) << "a partner"; // himself at most
+            EXPECT_LE(count(), 1) << "a partner"; // only the partner's own row
             window.ddlb_kh->setitem(1, 1, Value());
         }
         if (window.sle_b_spdm) {
@@ -232,7 +232,7 @@ TEST_F(AllReports, PrintWithTheirTitlesAndTotals)
         criteria asked;
         asked.begin = last.addDays(-20);
         asked.end = last;
-        // The names of lists are not known here.
+        // Some lines end with names chosen in lists, which `asked` lacks.
         for (size_t line = 0; line < row.lines.size() && row.lines[line]; line++)
             EXPECT_TRUE(top.value(line + 1).startsWith(row.lines[line](asked))) << top.value(line + 1).toStdString();
 
