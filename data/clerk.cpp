@@ -8,10 +8,10 @@ namespace
 {
 std::mt19937 dice;
 QList<item> items;
-QString complaint;                      // of a box or a dialog, which cannot end the year themselves
+QString complaint;                      // from a box or a dialog; their hooks must not throw, so check() does
 std::function<void(Window &)> expected; // the work in the next dialog
 
-// Warnings and corrections belong to the work.
+// Confirms the boxes that belong to the work, and complains about any other.
 int answer(const MessageBoxCall &box)
 {
     for (const char *usual : {"请注意,该客户欠款", "您确定要修改这张已经完成的单据", "成功取消完成状态",

@@ -1,6 +1,6 @@
 #pragma once
 
-// The staff of the demo company at its windows, and the parts of its work.
+// The staff of the demo company, who use the program's windows, and the parts of their work.
 
 #include "data/habits.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
@@ -12,17 +12,17 @@ namespace demo
 {
 // --- chance and complaints ------------------------------------------------------------------
 
-int upto(int most); // from 1; 0 when there is none
+int upto(int most); // a random number from 1 to most; 0 if most is below 1
 inline bool onein(int times) { return upto(times) == 1; }
 
-// Ends the year.
+// Thrown to abort the year.
 struct refused {
     QString text;
 };
 [[noreturn]] void fail(const QString &text);
 
-// Reads the company and takes over boxes and dialogs. One that does not belong to the work
-// fails the step that has raised it.
+// Reads the company and takes over message boxes and dialogs. An unexpected one fails the step
+// that has opened it.
 void begin();
 
 // --- at the windows -------------------------------------------------------------------------
@@ -51,7 +51,7 @@ inline void enter(u_dw &grid, int row, const QString &column, QDate day)
 {
     enter(grid, row, column, day.toString("yyyyMMdd"));
 }
-int enterproduct(Document &document, const QString &code); // on a line of its own, which it answers
+int enterproduct(Document &document, const QString &code); // on an empty line; returns its row
 void complete(Document &document);
 
 // --- what they know -------------------------------------------------------------------------
@@ -63,11 +63,11 @@ struct item {
     QString product, category, depot;
     qint64 spcode, ckcode;
     int package;
-    Decimal cost, price; // of the lists: when it is bought, when it is sold
+    Decimal cost, price; // list prices: when it is bought, when it is sold
     int here = 0, everywhere = 0;
 
-    bool isof(const QString &goods) const; // categories with blanks between
-    int spare() const;                     // what may leave
+    bool isof(const QString &goods) const; // whether its category is one of these, separated by blanks
+    int spare() const;                     // how much may leave the warehouse
 };
 QList<item> stock(); // now, by product and warehouse
 

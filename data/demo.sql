@@ -1,7 +1,7 @@
 -- The demo company: a wholesaler of food, drinks and daily goods.
 --
 -- Master data only; initials of names and hashes of passwords are filled in when
--- the file is made. Keys run on in one count, as pubsequence would give them.
+-- the file is made. All keys share one sequence, as if pubsequence had generated them.
 
 update p_dwxxb set dwmc = '和顺商贸有限公司', addr = '青石路100号', tel = '0571-5550100', fax = '0571-5550101',
     yzbm = '310000', email = 'office@heshun.example', lxr = '陈晓明';
@@ -11,7 +11,7 @@ insert into p_stock (ckcode, ckmc, ckdz, lxr, lxdh) values
     (3, '二号仓库', '物流园C区2号', '吴刚', '0571-5550120'),
     (4, '门市部', '青石路100号一层', '林芳', '0571-5550130');
 
--- Each starts with the password that new users get.
+-- The staff. They start with the password that new users get.
 insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values
     (5, '01', '陈晓明', '01'),
     (6, '02', '林芳', '01'),
@@ -20,8 +20,8 @@ insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values
     (9, '05', '吴刚', '03'),
     (10, '06', '徐静', '01');
 
--- Manager, two saleswomen, buyer, accountant, storekeeper. With an item go the groups
--- above it, as ticks in the privilege window set them.
+-- Manager, two saleswomen, buyer, accountant, storekeeper. The groups above an item are
+-- granted with it, as by a tick in the privilege window.
 insert into p_user_privilege (yhdm, itemid)
 with may (yhdm, itemname) as (values
     ('01', 'm_jxc_main.m_系统.m_单位信息'),
@@ -71,7 +71,7 @@ join may on may.yhdm = u.yhdm or may.yhdm = '02' and u.yhdm = '06'
 join p_privilege p on p.itemname like may.itemname
 join p_privilege above on p.itemid like above.itemid || '%'
 union
-select u.yhdm, above.itemid -- everybody has a password to change
+select u.yhdm, above.itemid -- every user may change the password
 from p_yhxxb u
 join p_privilege p on p.itemname = 'm_jxc_main.m_系统.m_更改密码'
 join p_privilege above on p.itemid like above.itemid || '%'

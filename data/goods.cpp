@@ -20,7 +20,7 @@ int monthly(std::span<const std::pair<QString, QString>> table, const item &item
     return otherwise;
 }
 
-// What goes onto a line.
+// An item and how much of it goes onto a line.
 struct order : item {
     int packages = 0, pieces = 0;
     int quantity() const { return packages * package + pieces; }
@@ -35,7 +35,7 @@ int bought(const item &item, qint64 customer)
     return quantity;
 }
 
-// How much of it is wanted. False when there is no need or not enough.
+// Decides how much of an item is wanted. Returns false if none is needed, or if there is not enough.
 bool want(order &order, const habit &habit, qint64 partner)
 {
     const bool arrives = habit.depot == order.depot;
@@ -54,7 +54,7 @@ bool want(order &order, const habit &habit, qint64 partner)
     return order.quantity() <= order.spare();
 }
 
-// What a document is about today, within the credit of a customer.
+// Chooses the lines of today's document, within the credit of a customer.
 QList<order> choose(const habit &habit, const QString &partner)
 {
     qint64 key = 0;
@@ -69,7 +69,7 @@ QList<order> choose(const habit &habit, const QString &partner)
     Decimal credit = limit > 0 ? limit - *debt : Decimal(1000000);
 
     QList<item> items = stock();
-    std::shuffle(items.begin(), items.end(), std::mt19937(unsigned(key))); // everybody has favourites
+    std::shuffle(items.begin(), items.end(), std::mt19937(unsigned(key))); // each partner has favourites
     QList<order> chosen;
     for (const item &each : std::as_const(items)) {
         order line{each};
@@ -98,7 +98,7 @@ void enterline(w_wl &w, const order &order)
         enter(w.dw_detail, row, w.of_linecol("zk"), order.packages);
 }
 
-// Something is missing in the first line.
+// Enters a smaller delivery for the first line.
 void deliverless(w_wl &w)
 {
     const int quantity = w.dw_detail.getitem(1, w.of_linecol("shtotal")).whole();
@@ -131,7 +131,7 @@ void trade(const habit &habit, const QString &partner, progress goods)
     if (onein(20))
         deliverless(w);
     complete(w);
-    if (onein(50)) { // which was noticed too late
+    if (onein(50)) { // a shortage that was noticed too late
         login(administrator);
         w.of_reopen(w.of_linecol("shtotal"));
         deliverless(w);

@@ -5,14 +5,14 @@
 #include <QDate>
 #include <QHash>
 
-// The year as the tests have it, and as the promotions of demo.sql are dated. enteryear moves all three.
+// The year that the tests use, and for which the promotions of demo.sql are dated. enteryear moves all of them.
 inline QDate firstday(2026, 1, 2), lastday(2026, 12, 25);
 
-// The warehouse that a new line names. It never runs out of anything, so that whoever tries
-// the program has something to sell.
+// The warehouse that new lines have by default. It never runs out of anything, so that a user
+// who tries the program has something to sell.
 inline const QString maindepot = "一号仓库";
 
-// What lay there on the first day: up to so many packages of each product.
+// The stock on the first day: up to `packages` packages of each product.
 inline const struct {
     QString window, depot, goods;
     int packages;
@@ -22,14 +22,14 @@ inline const struct {
     {"w_sppd_wsy", "门市部", "03 04", 3},
 };
 
-// Who writes which documents: with each of these partners one about every so many days.
+// Which documents are written: one with each of these partners about every `days` days.
 struct habit {
     QString window;
     QString partners, goods; // codes; categories
     int days;
-    int lines, packages, pieces; // at most; receipts fill the warehouse up to so many packages
+    int lines, packages, pieces; // at most; receipts fill the warehouse up to this many packages
     QString depot = {};          // where goods arrive
-    QString number = {};         // of the partner's own papers: %1 is the day, %2 counts
+    QString number = {};         // on the partner's own papers: %1 is the day, %2 a running number
 };
 inline const habit habits[] = {
     {"w_gys_wl_jhd", "GYS001", "01001 01004", 25, 8, 38, 0, "二号仓库", "QY%1-%2"},
@@ -59,20 +59,20 @@ inline const habit habits[] = {
     {"w_kh_wl_xth", "KH001 KH003 KH005 KH008 KH018 KH021 KH010", "01 02 03", 200, 2, 0, 8},
 };
 
-// How much is asked for from January to December; 5 is usual.
+// The demand from January to December; 5 is normal.
 inline const std::pair<QString, QString> seasons[] = {
     {"01", "434567997544"},
     {"02", "984444455667"},
     {"04", "296433149533"},
 };
 
-// What suppliers ask from January to December: 3 is the list price, each step a percent.
+// The prices of suppliers from January to December: 3 is the list price, each step 1 percent.
 inline const std::pair<QString, QString> prices[] = {
     {"01", "332345665432"}, {"02001", "334455432112"}, {"02002", "344556677665"},
     {"02", "333344445555"}, {"03", "333222111223"},    {"04", "343333455444"},
 };
 
-// About every so many days a warehouse is filled up to so many packages from another one.
+// About every `days` days a warehouse is filled up to `packages` packages from another one.
 inline const struct supply {
     QString from, to, goods;
     int days, packages;
@@ -82,7 +82,7 @@ inline const struct supply {
     {"二号仓库", "门市部", "03", 60, 3},
 };
 
-// Stock-takings, each written so many days after its count.
+// Stock-takings, each entered `late` days after its count.
 inline const struct {
     QString depot;
     int month, day, late;
@@ -91,7 +91,7 @@ inline const struct {
     {"一号仓库", 9, 25, 4}, {"二号仓库", 11, 30, 0}, {"门市部", 12, 12, 2},
 };
 
-// What else happens to goods, one after another through the months; -1 is a loss.
+// Gains and losses of stock, a different one each month in turn; -1 is a loss.
 inline const struct {
     QString depot, goods, remark;
     int sign;
@@ -102,7 +102,7 @@ inline const struct {
     {"一号仓库", "02", "整理货架时找到", 1},
 };
 
-// Who gets or sends an invoice at the end of a month; with a rate it shows the tax.
+// The partners with invoices at the end of each month; with a rate the invoice shows the tax.
 inline const struct {
     QString kind, partners, rate = {};
 } invoicees[] = {
@@ -112,7 +112,7 @@ inline const struct {
     {"JTH", "GYS003 GYS008", "13"},
 };
 
-// What was open when the company began with the program.
+// The balances that were open when the company began to use the program.
 inline const struct {
     QString window, partner, item, amount;
 } balances[] = {
@@ -122,11 +122,11 @@ inline const struct {
     {"w_kh_wl_xod", "KH014", "期初", "2946.8"},   {"w_kh_wl_xod", "KH028", "预付款", "-1000"},
 };
 
-// Who pays how many days late.
+// How many days late some partners pay.
 inline const QHash<QString, int> latepayers{{"KH006", 45},  {"KH010", 20}, {"KH014", 30}, {"KH015", 70},
                                             {"KH023", 120}, {"KH026", 40}, {"KH033", 60}};
 
-// Money that settles no document, on a day of each month: so much, and up to so much more.
+// Money that settles no document, on a day of each month: `amount` and up to `more` on top.
 inline const struct {
     QString window, item;
     int day, amount, more;

@@ -1,7 +1,7 @@
 // makecompany FILE SCHEMA.sql TEXT.sql …: makes a company file from statements.
 //
 // Fills in what they cannot say: initials of names, hashes of passwords and, as soon
-// as there are tables, the privileges of both menus. The file is complete or not there.
+// as there are tables, the privileges of both menus. The file is written whole or not at all.
 
 #include "platform/system/files.h"
 #include "services/globals.h"
@@ -21,7 +21,7 @@
 
 namespace
 {
-// An empty database; a transaction opens only what exists.
+// Makes an empty database, since Transaction only opens a file that exists.
 bool makedatabase(const QString &file)
 {
     sqlite3 *database = nullptr;
@@ -31,7 +31,7 @@ bool makedatabase(const QString &file)
     return made;
 }
 
-// Sets a column to what the function makes of another, in rows that have none.
+// Fills a column by applying the function to another one, in rows where it is null.
 bool fill(const QString &table, const QString &key, const QString &from, const QString &column,
           const std::function<QString(const QString &)> &function)
 {
@@ -49,7 +49,7 @@ bool fill(const QString &table, const QString &key, const QString &from, const Q
 
 bool runtext(const QString &name)
 {
-    // The database would store a table's comments with it, and stumble over their commas
+    // Without comments: SQLite stores them with the table, and their commas lead it astray
     // when an upgrade deletes a column.
     static const QRegularExpression comment("('[^']*')| *--.*");
     QString text;
@@ -66,7 +66,7 @@ bool fillcompany(const QStringList &texts)
 {
     if (!runtext(texts.first()) || !writeprivileges() || !std::all_of(texts.begin() + 1, texts.end(), runtext))
         return false;
-    // Everybody begins with the password that new users get.
+    // All users begin with the password that new users get.
     QString first;
     return !sqlca.read("select csz from p_basicarg where csmc = 'default_pwd'", {}, {&first}) &&
         fill("p_yhxxb", "yhcode", "yhdm", "yhmm", [&](const QString &) { return hashpassword(first); }) &&

@@ -1,7 +1,7 @@
-// makeyear NEW COMPANY [LAST]: gives a company without documents a year of business. It ends on the
-// day LAST, written 2027-01-31, or else as data/habits.h says.
+// makeyear NEW COMPANY [LAST]: copies the company file NEW, which has no documents, to COMPANY and adds a
+// year of business. The year ends on the day LAST, written as 2027-01-31, or by default as data/habits.h says.
 //
-// The first refusal ends it with a message. The company is complete or not there.
+// At the first refusal the program prints it and quits, and COMPANY is not written.
 
 #include "data/habits.h"
 #include "data/year.h"
@@ -23,7 +23,7 @@ namespace
     std::_Exit(1);
 }
 
-// What the program warns of is a fault in it. Qt has no screen here and says so.
+// Any warning is a fault in the program, except those of Qt about the missing screen.
 void complain(QtMsgType type, const QMessageLogContext &, const QString &text)
 {
     if (type != QtDebugMsg && type != QtInfoMsg && !text.startsWith("This plugin") &&
@@ -51,7 +51,7 @@ int main(int argc, char **argv)
 
     if (copyfile(arguments[1], company) != 1 || sqlca.connect(company) != 0)
         fail("cannot open " + arguments[1]);
-    if (const SqlError failed = sqlca.immediate("pragma synchronous = off")) // nothing counts before the end
+    if (const SqlError failed = sqlca.immediate("pragma synchronous = off")) // a crash loses nothing that matters
         fail(failed.text);
     if (const QString refusal = enteryear(last); !refusal.isEmpty())
         fail(refusal);

@@ -17,9 +17,9 @@ QString voucher(const QString &account)
 
 void pay(const QString &kind, const QString &partner, const QStringList &documents)
 {
-    auto &w = newdocument<Document>("w_kx_" + kind.left(2).toLower() + 'k'); // XSD by w_kx_xsk
+    auto &w = newdocument<Document>("w_kx_" + kind.left(2).toLower() + 'k'); // w_kx_xsk for XSD
     enter(w.dw_main, 1, "khcode", partner);
-    idle(); // brings what is outstanding
+    idle(); // lists what is outstanding
     Decimal total;
     QString remark;
     for (int row = 1; row <= w.dw_detail.rowcount(); row++) {
@@ -46,13 +46,13 @@ void pay(const QString &kind, const QString &partner, const QStringList &documen
     complete(w);
 }
 
-// The completed documents of both sides that cost money.
+// The completed documents of customers and suppliers that have to be paid.
 const QString bills = "(select saletype kind, khcode, fplsh, shsj written, fktj, payend from p_spxs"
                       " where stat = 100 and saletype <> 'XZP' union all"
                       " select rkfplx, khcode, fplsh, dhrq, fktj, payend from p_sprkd"
                       " where stat = 100 and rkfplx <> 'JZP') d join p_khxxb k on k.khcode = d.khcode";
 
-// All lines of the month; now and then a part of the last one is left for later.
+// Ticks all lines of the month; now and then a part of the last one is left for later.
 void tickall(Window &window)
 {
     auto &dialog = dynamic_cast<w_fp_sel &>(window);
@@ -83,7 +83,7 @@ void invoice(const QString &kind, const QString &partner, const QString &rate)
 }
 }
 
-// What is due. The rest of what was paid in part waits a month.
+// Pays what is due. After a payment in part, the rest waits a month.
 void payall()
 {
     login(accountant);
@@ -101,7 +101,7 @@ void payall()
         pay(each.key().first, each.key().second, each.value());
 }
 
-// The accountant enters a month at its end.
+// The accountant enters a month's other income and expenses at its end.
 void account()
 {
     login(accountant);

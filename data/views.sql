@@ -2,7 +2,7 @@
 -- totals count completed documents and payments only; an empty price, quantity, discount or
 -- payment counts as 0.
 
--- Lines with their headers, open ones too: of customers' documents, of suppliers', of payments.
+-- Lines with their headers, open ones included: documents of customers, documents of suppliers, payments.
 
 create view v_spxsmd as
 select m.fplsh, m.khcode, m.saletype, m.shsj, m.stat, m.payend, m.payendtime, m.handler, m.fktj, m.orderform,
@@ -47,8 +47,8 @@ from p_sprkd m join p_sprkddetail d on d.fplsh = m.fplsh
 where m.stat = 100
 group by m.fplsh, m.dhrq;
 
--- Documents of customers that are not settled; the others owe nothing. djje is the amount,
--- zktotal the discount and ktotal the money so far.
+-- Documents of customers that are not settled; nothing is owed on the others. djje is the
+-- amount, zktotal the discount and ktotal the money so far.
 
 create view v_kh_dj_kx_wj as
 select m.khcode, m.saletype,
@@ -64,8 +64,8 @@ from p_spxs m
 where m.stat = 100 and coalesce(m.payend, '0') = '0';
 
 -- Lines of completed documents of customers and of suppliers, with the names that reports show:
--- yhmc is the salesperson, sl the quantity, je its amount and cb its cost. Returns count below 0;
--- balances and prepayments are no products.
+-- yhmc is the salesperson, sl the quantity, je its amount and cb its cost. Returns are below 0.
+-- Opening balances and prepayments are left out, since they are not products.
 
 create view v_spxs_report as
 select v.saletype, v.fplsh, v.detailid, v.shsj, v.khcode, k.khdm, k.khmc, v.handler, y.yhmc, v.ckcode, c.ckmc,
@@ -92,10 +92,10 @@ where v.stat = 100 and v.spcode > 0;
 -- Work tables of reports ------------------------------------------------------
 --
 -- n_cst_spec makes these as TEMP tables of one connection; they are never in the file. Stock
--- and cost are those before the period, and with a 1 in the name those at its end.
+-- and cost are those before the period or, with a 1 in the name, those at its end.
 --
--- v_tmp_kcid, v_tmp_cbid   maxid, the last row of p_kclog: of each product in each warehouse,
---                          of each product in any
+-- v_tmp_kcid, v_tmp_cbid   maxid, the last row of p_kclog: for each product in each warehouse,
+--                          for each product in any of them
 -- v_tmp_kc, v_tmp_cb       the stock slsum of each product; its cost cb
 -- v_tmp_kccb               both
 --
@@ -111,8 +111,8 @@ where v.stat = 100 and v.spcode > 0;
 --                          khmc the other side, shtotal below 0 for what leaves. orderflag is
 --                          1 for the opening stock, 2 for a movement, 3 for the closing stock.
 --
--- v_tmp_kh_ys,             what each customer owes us, and we each supplier: qcje before the
--- v_tmp_gys_yf             period; in it bqys or bqyf for documents, bqzk discounts, bqk money
+-- v_tmp_kh_ys,             what each customer owes us, and what we owe each supplier: qcje before
+-- v_tmp_gys_yf             the period; in it bqys or bqyf for documents, bqzk discounts, bqk money
 --
 -- tmp_report_sp            figures of each product:
 --     kccb_slsum, kccb_cb             stock and cost

@@ -18,7 +18,7 @@ QList<item> stockof(const QString &depot, const QString &goods)
     return items;
 }
 
-// As packages and loose units, into the columns of that table.
+// Enters a quantity as packages and loose units, into the columns of that table.
 void enterquantity(u_dw &grid, int row, const QString &table, const item &item, int quantity)
 {
     enter(grid, row, table + "zjsl", quantity / item.package);
@@ -35,7 +35,7 @@ int found(const item &item, int packages)
     return std::max(6, (packages / 2 + upto(packages / 2)) * item.package + (onein(3) ? upto(item.package - 1) : 0));
 }
 
-// The categories below an item of the tree, one after another.
+// Enters the opening stock of all categories below an item of the tree.
 void enteropening(w_ckspqc &w, int parent, const QList<item> &items, int packages)
 {
     w.tv_main.expanditem(parent);
@@ -126,14 +126,14 @@ void count(const QString &depot, QDate day)
         const int quantity = int(booked->whole());
         if (quantity <= 0)
             continue;
-        if (onein(15)) // nobody got to it
+        if (onein(15)) // it was not counted
             enterproduct(w, each.product);
         else if (onein(8) && std::min(quantity, each.spare()) > 3)
             enterline(w, each, quantity - upto(3));
         else
             enterline(w, each, quantity + (onein(14) ? upto(2) : 0));
     }
-    push(w.uo_lock); // which may tell first of what nobody has counted
+    push(w.uo_lock); // the first time it may only warn of products that were not counted
     if (!w.of_islocked())
         complete(w);
 }

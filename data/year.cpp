@@ -29,7 +29,7 @@ QDate workdayafter(QDate day)
     return day;
 }
 
-// Of what happens about every so many days. It may first happen after a few.
+// Schedules work that is done about every `days` days, the first time on a random one of them.
 class calendar
 {
 public:
@@ -64,12 +64,12 @@ void moveyear(qint64 days)
         fail(failed.text);
 }
 
-// The last day has something of everything: on the first of a month it is all that reports open with.
+// The last day gets something of everything: if it is the first of a month, reports open with this day alone.
 void workaday(calendar &turns)
 {
     const QDate day = today(), next = workdayafter(day);
     const bool last = day == lastday;
-    const auto isat = [&](QDate planned) { return day <= planned && planned < next; }; // or the last before it
+    const auto isat = [&](QDate planned) { return day <= planned && planned < next; }; // or on the last workday before
     if (day == firstday) {
         openstock();
         openbalances();
