@@ -1,8 +1,8 @@
-// bench_network [COMPANY]: the file against a server on the same machine, on a copy of a
-// company, by default the demo. A sale of ten lines typed and saved, short and long documents
-// completed, as far as there are goods for them, reading lists again, the last month of each
-// report, lending and returning, and opening 商品期初 for the first time in a work year, with
-// 10,000 products at least. "trips" are round trips; each costs a network's delay more.
+// bench_network [COMPANY]: compares the file with a server on the same machine, using a copy of the
+// company, by default the demo. It measures typing and saving a sale of ten lines; completing short
+// and long documents, as far as there are goods for them; reading lists again; the last month of
+// each report; lending the file and returning it; and opening 商品期初 for the first time in a work
+// year, with at least 10,000 products. "trips" are round trips; on a network, each adds its delay.
 
 #include "tests/network/server.h"
 #include "business/business.h"
@@ -56,7 +56,7 @@ struct Company {
 
 QStringList codes; // of ten products
 
-// Documents as saved: the header takes a number and a day, the lines that number and how many they are.
+// Statements that store a document: `header` takes its number and day, `lines` its number and how many lines to store.
 const struct stored_kind {
     const char *name, *window, *code, *header, *lines;
 } kinds[] = {
@@ -78,7 +78,7 @@ const struct stored_kind {
      "insert into p_spdbdetail (fplsh, detailid, spcode, zjsl, sjsl, sltotal, shtotal)"
      " select ?, row_number() over (order by spcode), spcode, 0, 1, 1, 1 from p_spxxb where spcode > 0"
      " order by spcode limit ?"},
-    {"count", "w_sppd_sy", "PDD", // as much as there is
+    {"count", "w_sppd_sy", "PDD", // finds what the books show
      "insert into p_sppd (fplsh, pdtime, pdtype, stat, ckcode) select :no, :day, '02', 0, min(ckcode) from p_spkcb",
      "insert into p_sppddetail (fplsh, detailid, spcode, zjsl, sjsl, pdtotal, zctotal)"
      " select ?, row_number() over (order by spcode), spcode, 0, sltotal, sltotal, sltotal"
@@ -94,7 +94,7 @@ QString write(const stored_kind &kind, int lines)
     return number;
 }
 
-// What a step of a document costs, from the moment at which the window is ready for it.
+// Measures `work` in a document's window, after `prepare` has made the window ready for it.
 void step(benchmark::State &state, Place place, const char *name, const std::function<void(document &)> &prepare,
           const std::function<void(document &)> &work)
 {
@@ -123,7 +123,7 @@ void choosecustomer(document &window)
     window.dw_main.setitem(1, "khcode", customer);
 }
 
-// Code, packages and pieces of ten products, as a clerk types them.
+// Types code, packages and pieces of ten products, as a clerk does.
 void typelines(document &window)
 {
     u_dw &lines = window.dw_detail;
@@ -149,7 +149,7 @@ void complete(document &window)
     must(window.of_islocked() ? "" : "The document was not completed.");
 }
 
-// What a desk does for a new document, and for a product that it does not know.
+// Reads the lists again, as a desk does for a new document and for a product that it does not know.
 void lists(benchmark::State &state, Place place)
 {
     company->moveto(place);
@@ -177,13 +177,13 @@ void move(benchmark::State &state, Place from, Place to)
     for (auto _ : state) {
         state.PauseTiming();
         company->moveto(from);
-        must(sqlca.immediate("update p_stock set ckmc = ckmc; commit")); // else there is nothing to write back
+        must(sqlca.immediate("update p_stock set ckmc = ckmc; commit")); // otherwise there is nothing to write back
         state.ResumeTiming();
         company->moveto(to);
     }
 }
 
-// Makes a row for each product and warehouse.
+// When first opened in a work year, the window makes a row for each product and warehouse.
 void opening(benchmark::State &state, Place place)
 {
     company->moveto(place);
@@ -235,7 +235,7 @@ int main(int argc, char **argv)
                 ->MinTime(0.1);
         benchmark::RegisterBenchmark(QByteArray(where + "lists").constData(), lists, place)->UseRealTime();
     }
-    // Behind the reports, which would else have more to read at the server.
+    // After the reports, which would otherwise have more to read on the server.
     for (const Place place : {OnFile, AtServer}) {
         const auto add = [&](const QByteArray &name, const auto &prepare, const auto &work,
                              const char *window = "w_kh_wl_xsd") {

@@ -16,9 +16,9 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-const QString programs = u"/usr/lib/postgresql/%1/bin/%2"_s; // of a version
+const QString programs = u"/usr/lib/postgresql/%1/bin/%2"_s; // version, program
 
-// The newest that is installed with its server, and not only with its tools.
+// Returns the newest version whose server is installed, not only its tools.
 QString newestversion()
 {
     int newest = 0;
@@ -30,7 +30,7 @@ QString newestversion()
     return QString::number(newest);
 }
 
-// Desks from this machine's own networks, with TLS and the password; the keeper by its user.
+// Desks connect from this machine's own networks, with TLS and the password; the keeper locally, as its system user.
 constexpr char accessrules[] = "local all keeper peer map=keeper\n"
                                "hostssl company desk samenet scram-sha-256\n";
 
@@ -38,20 +38,20 @@ const char *const settings[] = {
     "ssl=on",
     "search_path=public",
     "restart_after_crash=off", // the keeper returns the company instead
-    "tcp_keepalives_idle=5",   // a silent line is given up after 20 s
+    "tcp_keepalives_idle=5",   // a silent connection is closed after 20 s
     "tcp_keepalives_interval=5",
     "tcp_keepalives_count=3",
     "tcp_user_timeout=20000",
-    "wal_level=minimal", // so that loading writes everything once
+    "wal_level=minimal", // so that loading writes everything only once
     "max_wal_senders=0",
     "work_mem=64MB",
     "temp_buffers=64MB",
     "random_page_cost=1.1",
-    "jit=off", // costs more than it saves on one firm's books
+    "jit=off", // costs more than it saves on one firm's data
     "max_parallel_workers=0",
     "dynamic_shared_memory_type=mmap", // in the cluster, so that a crash leaves nothing elsewhere
     "log_checkpoints=off",
-    "log_error_verbosity=terse", // neither statements nor their values
+    "log_error_verbosity=terse", // log neither statements nor their values
     "log_min_error_statement=panic",
 };
 
@@ -79,8 +79,8 @@ void writerules(const QString &name, const QByteArray &text)
 }
 }
 
-// Every process of the server inherits a lock on the folder. So whoever gets it knows that
-// none is left, whatever became of their parents. Answers the descriptor that holds it.
+// Waits until no process of the server is left, whatever became of their parents: each of them
+// inherits a lock on the folder. Returns the descriptor that now holds this lock.
 int Cluster::awaitprocesses() const
 {
     const int folder = open(QFile::encodeName(folder_.path), O_RDONLY | O_CLOEXEC);
@@ -100,11 +100,11 @@ void Cluster::launch(QProcess &process, const QString &program, const QStringLis
         fcntl(lock, F_SETFD, 0);
         if (user.id != geteuid() && (setgroups(0, nullptr) != 0 || setgid(user.group) != 0 || setuid(user.id) != 0))
             _exit(1);
-        // Behind the change of user, which would clear it.
+        // Not earlier: changing the user clears this setting.
         if (prctl(PR_SET_PDEATHSIG, SIGQUIT) != 0 || getppid() != keeper)
             _exit(1);
     });
-    QProcessEnvironment environment; // nothing of the user's own settings for PostgreSQL
+    QProcessEnvironment environment; // without the user's own settings for PostgreSQL
     environment.insert(u"PATH"_s, u"/usr/bin:/bin"_s);
     process.setProcessEnvironment(environment);
     process.setWorkingDirectory(folder_.cluster());
@@ -163,7 +163,7 @@ void Cluster::start(const ServerAddress &address)
                       "请安装软件包 postgresql-%1，再启动程序！"_s.arg(version)};
 
     stop();
-    QFile::remove(folder_.cluster() + u"/postmaster.pid"_s); // may name a process that is another by now
+    QFile::remove(folder_.cluster() + u"/postmaster.pid"_s); // its process id may belong to another program by now
     QFile::remove(folder_.cluster() + u"/.s.PGSQL.%1.lock"_s.arg(address.port));
     const passwd *const me = getpwuid(geteuid());
     writerules(folder_.path + u"/access"_s, accessrules);
@@ -181,12 +181,12 @@ void Cluster::start(const ServerAddress &address)
     for (const char *setting : settings)
         arguments.append(u"--"_s + QLatin1StringView(setting));
     if (address.host.isEmpty())
-        arguments.append(u"--ssl=off"_s); // a power failure may have taken the certificate
+        arguments.append(u"--ssl=off"_s); // a power failure may have destroyed the certificate
     launch(server_, server, arguments);
 
     const QString noport = u"无法使用端口 %1！\r\n"_s.arg(address.port);
     const Failure occupied{noport + u"本机的其他程序正在使用它。请关闭其他程序，过一分钟再试！"_s};
-    // After a crash it first goes through its log, for as long as that takes.
+    // After a crash the server first replays its log, however long that takes.
     ServerLink link;
     while (const SqlError refused = connect(link, address.port, "postgres")) {
         if (refused.text.contains(u"authentication"))
@@ -198,14 +198,14 @@ void Cluster::start(const ServerAddress &address)
             throw occupied;
         throw Failure{reason.contains(u"TCP/IP") ? noport + reason : reason};
     }
-    // On all addresses it also starts when it gets the port for IPv6 alone, where no desk would find it.
+    // With "*" the server also starts if it gets the port for IPv6 only, where no desk would find it.
     if (address.host == u"*" && log().contains(u"could not bind IPv4"))
         throw occupied;
 }
 
 SqlError Cluster::connect(ServerLink &link, int port, const char *database) const
 {
-    // By way of a descriptor, since the name of a socket may be no longer than some 100 bytes.
+    // Through a descriptor, since the path of a socket is limited to about 100 bytes.
     const int folder = open(QFile::encodeName(folder_.cluster()), O_PATH | O_CLOEXEC);
     const SqlError error = link.open({{"host", "/proc/self/fd/" + QByteArray::number(folder)},
                                       {"port", QByteArray::number(port)},

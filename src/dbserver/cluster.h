@@ -8,7 +8,7 @@
 
 // The keeper's PostgreSQL server with its data, made anew for each loan.
 //
-// The server is the keeper's child and ends when that dies. Under root it runs as "postgres".
+// The server is a child process of the keeper and dies with it. Under root it runs as "postgres".
 class Cluster
 {
 public:
@@ -16,11 +16,11 @@ public:
     ~Cluster() { stop(); }
 
     void make();
-    // Returns when it answers. It listens on the host of the address, "*" for all of this
-    // machine's; without a host nobody but the keeper reaches it.
+    // Returns when the server accepts connections. It listens on the address's host, "*" for all
+    // addresses of this machine; without a host only the keeper can reach it.
     void start(const ServerAddress &address);
     SqlError connect(ServerLink &link, int port, const char *database = "company") const; // as its superuser
-    void stop(); // at once; what was committed is in its log
+    void stop(); // immediately: committed work is safe in the server's log
     void remove();
 
 private:

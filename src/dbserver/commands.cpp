@@ -27,10 +27,10 @@ void say(int file, const QString &text)
 
 constexpr char sign = '\a';
 
-// Splits the program in two. The first waits for the other's word, a line that is empty when
-// all went well, and ends by it. The other gets the descriptor to give it on, and before it
-// signs that it is at work. It is ended when none has followed a sign for so many milliseconds;
-// up to the first, it may have to return what a crash has left.
+// Forks, and returns only in the child: the descriptor to which it writes the outcome, a line that
+// is empty on success. The parent waits for this line and exits accordingly. Before it, the child
+// writes a `sign` whenever it makes progress. It is killed if nothing follows a sign for `patience`
+// ms; the first sign may take any time, as after a crash the server has to replay its log before it.
 int detach(int patience)
 {
     int word[2];
@@ -65,7 +65,7 @@ int detach(int patience)
     std::_Exit(answer != "\n");
 }
 
-// What has gone wrong; "" when all went well.
+// Returns what went wrong, "" on success.
 QString attempt(const std::function<void()> &work)
 try {
     work();
@@ -74,9 +74,9 @@ try {
     return failure.text;
 }
 
-// The machine does not fall asleep while this lives. GNOME and KDE suspend one that nobody touches, and all other desks
-// would stand still. KDE heeds logind, GNOME on Debian 12 its own session alone. Other programs ask them, since a bus
-// may never answer. Each runs `cat`, which ends with its input, and so with the keeper, however that dies.
+// Keeps the machine awake while this object exists. GNOME and KDE suspend an idle machine, which would stop all other
+// desks. KDE heeds logind, GNOME on Debian 12 only its own session. Separate programs ask them, since a call over D-Bus
+// may never return. Each runs `cat`, which exits when its input closes, and so when the keeper dies, however it dies.
 class StayAwake
 {
 public:
@@ -108,7 +108,7 @@ int keep(Keeper &keeper, int &word, const QString &file, const ServerAddress &ad
 
     const StayAwake awake;
     attempt([&] { keeper.serve(times); });
-    // A second time, in case the server died meanwhile. Whoever starts next tries again and tells why not.
+    // Tried twice, in case the server died meanwhile. After that, the next keeper tries again and reports the reason.
     const auto giveback = [&] { return attempt([&] { keeper.giveback(); }).isEmpty(); };
     return giveback() || giveback() ? 0 : 1;
 }
@@ -149,7 +149,7 @@ try {
         std::getline(std::cin, password);
     int word = lends ? detach(line.value(u"patience"_s).toInt()) : -1; // before anything starts a thread
     const QCoreApplication application(argc, argv);
-    QTranslator chinese; // of the system's reasons, such as a folder that is gone
+    QTranslator chinese; // for the system's error texts, such as that for a missing folder
     if (chinese.load(u"qtbase_zh_CN"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&chinese);
     Keeper keeper(folder, [&](const char *step) {

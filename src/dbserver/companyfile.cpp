@@ -35,7 +35,7 @@ CompanyFile::CompanyFile(const QString &path) : database_(nullptr, sqlite3_close
     if (result != SQLITE_OK)
         must(lasterror(database));
     sqlite3_busy_timeout(database, 5000);
-    sqlite3_limit(database, SQLITE_LIMIT_ATTACHED, 0); // the texts of a schema reach no other file
+    sqlite3_limit(database, SQLITE_LIMIT_ATTACHED, 0); // so that SQL from a schema can reach no other file
     addsqlfunctions(database);
     execute(u"pragma synchronous = extra; pragma cache_size = -65536; pragma temp_store = memory"_s);
 }

@@ -10,44 +10,44 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// A company file as the keeper sees it: cells as they are stored, and the mark that a
-// Transaction refuses. Every failure is thrown.
+// A company file as the keeper sees it: cells as they are stored, and the mark that makes a
+// Transaction refuse the file. Every failure is thrown.
 class CompanyFile
 {
 public:
-    explicit CompanyFile(const QString &path); // one that exists; work that is not committed ends with it
+    explicit CompanyFile(const QString &path); // must exist; closing it rolls back uncommitted work
 
     void execute(const QString &sql);
     void commit();
     using Prepared = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt *)>;
     Prepared prepare(const QString &sql);
-    bool step(const Prepared &statement); // true with each row
+    bool step(const Prepared &statement); // true for each row, false after the last
     QList<QStringList> rows(const QString &sql, const QString &argument = {});
 
     struct Column {
-        QString name; // in small letters
+        QString name; // in lower case
         ColType type;
-        QString initial; // its default, as written
+        QString initial; // the default, as written in the schema
         bool required = false, nocase = false;
     };
     struct Table {
         QString name;
         QList<Column> columns;
         QStringList key;
-        bool generated = false; // the key, when a row comes without one
-        bool counted = false;   // and never one that a deleted row has had
+        bool generated = false; // a row stored without a key gets one
+        bool counted = false;   // autoincrement: no deleted row's key is used again
 
         QString columnlist() const;
     };
-    QList<Table> tables(); // sqlite_sequence first, since rows that are stored behind it count it up
+    QList<Table> tables(); // sqlite_sequence first, since storing the other tables' rows raises its counters
 
-    // The mark tells that the company is on loan, and up to when this file has it.
+    // The mark says that the company is on loan, and how old the data in this file is.
     void mark(const QString &token, int writing, const QString &saved);
-    bool ismarked(const QString &token, int writing); // by that writing or a later one
+    bool ismarked(const QString &token, int writing); // with this number of rewrites, or a higher one
 
-    // A company keeps the tokens of the loans from which it has returned. Their desks know
-    // no record that it lacks, and may go on with it.
-    void endloan(const QString &token); // the mark goes
+    // The file keeps the tokens of its finished loans. When it is lent again, desks that were connected
+    // during one of these may go on with it, since it has every record that they know.
+    void endloan(const QString &token); // removes the mark
     QStringList endedloans();
 
 private:
@@ -57,6 +57,6 @@ private:
     std::unique_ptr<sqlite3, int (*)(sqlite3 *)> database_;
 };
 
-// Names as both engines read them, whatever they are made of.
+// Names in quotes and lower case, which both engines read alike, whatever the characters.
 QString quotedname(const QString &name);
 QString quotednames(const QStringList &names);

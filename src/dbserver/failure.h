@@ -4,14 +4,14 @@
 
 #include <cerrno>
 
-// Ends what the keeper was doing. Lending and returning are long rows of steps of which each
-// may fail and each is followed by the same: the reason is told, and recovery tidies up.
+// Thrown to end what the keeper is doing. Lending and returning are long sequences of steps; whichever
+// fails, the reason is reported and recovery cleans up.
 struct Failure {
     QString text; // for the user
     int code = -1;
 };
 
-// `subject` names the table, view or file that it is about.
+// `subject` names the table, view or file that the error is about.
 inline void must(const SqlError &error, const QString &subject = {})
 {
     if (error)
@@ -24,7 +24,7 @@ inline ServerResult must(const ServerResult &result)
     return result;
 }
 
-// After a call of the system.
+// Call right after a system call: a failure takes its reason from errno.
 inline void must(bool done, const QString &subject)
 {
     if (!done)

@@ -22,8 +22,8 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Of a folder: which names it has. Some file systems cannot do that. Any other failure counts,
-// since the cluster must not go before the file is safe.
+// Makes new names in a folder safe on the disk. Some file systems cannot do that. Any other failure
+// is thrown, since the cluster must not be deleted before the file is safe.
 void sync(const QString &path)
 {
     const int file = open(QFile::encodeName(path), O_RDONLY | O_CLOEXEC);
@@ -45,7 +45,7 @@ QByteArray digest(const QString &path)
     return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? hash.result() : path.toUtf8();
 }
 
-// Where the next form of a file is built: hidden, and on the same disk.
+// Where the next version of a file is built: hidden, and on the same disk.
 QString draftof(const QString &file)
 {
     return QFileInfo(file).path() + u"/."_s + QFileInfo(file).fileName() + u".new"_s;
@@ -66,10 +66,10 @@ sigset_t endings()
 Keeper::Keeper(const KeeperFolder &folder, Progress progress) :
     folder_(folder), progress_(std::move(progress)), cluster_(folder)
 {
-    // Only serve() looks whether it should end: all else is better finished.
+    // Only serve() checks for these signals: everything else is better finished.
     const sigset_t set = endings();
     sigprocmask(SIG_BLOCK, &set, nullptr);
-    std::signal(SIGXFSZ, SIG_IGN); // a limit of size is a full disk
+    std::signal(SIGXFSZ, SIG_IGN); // at a file size limit, writing then fails as on a full disk
     std::signal(SIGPIPE, SIG_IGN);
 }
 
@@ -86,7 +86,7 @@ void Keeper::done(const char *step)
 bool Keeper::takeplace()
 {
     if (lock_ < 0) {
-        // The server's user, if it is another, has to get through to the cluster.
+        // If the server runs as another user, that user has to get through to the cluster.
         must(QDir().mkpath(folder_.path) && chmod(QFile::encodeName(folder_.path), geteuid() == 0 ? 0711 : 0700) == 0,
              folder_.path);
         lock_ = open(QFile::encodeName(folder_.lock()), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -157,8 +157,8 @@ void Keeper::lend(const QString &file, const ServerAddress &address)
         throw Failure{probe.sqlerrtext};
     const Note note{QUuid::createUuid().toString(QUuid::Id128), probe.file(), address.port};
     probe.disconnect();
-    // The return replaces the file, which in a folder like /tmp only its owner may. rmdir removes
-    // no file, but looks at that right first.
+    // The return replaces the file, which in a folder like /tmp only the file's owner may do. rmdir
+    // never removes a file, but checks this permission first.
     if (rmdir(QFile::encodeName(note.file)) != 0 && errno != ENOTDIR)
         throw Failure{u"本用户无权替换 %1，网络上录入的数据将无法写回。请先把它移到自己的文件夹！"_s.arg(note.file)};
     CompanyFile company(note.file);
@@ -186,8 +186,8 @@ void Keeper::lend(const QString &file, const ServerAddress &address)
     done("opened");
 }
 
-// The desks' one user, not yet allowed in. A desk that falls silent in a transaction must not
-// hold up the others for ever.
+// Creates the database user that all desks share, which cannot log in yet. A desk that falls silent
+// in a transaction must not hold up the others for ever.
 void Keeper::admit(const QString &password)
 {
     const QByteArray verifier = server_.verifier(password.toUtf8());
@@ -216,7 +216,7 @@ void Keeper::serve(const Times &times)
     }
 }
 
-// Desks work on whatever comes of it; the next one tries again.
+// A failure does not stop the desks; the next refresh tries again.
 void Keeper::refresh()
 try {
     const QString latest = writer();
@@ -236,7 +236,7 @@ try {
 
 // --- writing the file ---------------------------------------------------------------------
 
-// The file with its write lock; null when what lies there is not the one that was lent, as last written.
+// Returns the lent file with its write lock, or null if its path no longer has that file as last written.
 std::unique_ptr<CompanyFile> Keeper::lockmarked(const Note &note)
 try {
     if (!QFileInfo(note.file).isFile())
@@ -250,7 +250,7 @@ try {
     return {};
 }
 
-// A whole new file beside the old one, with its owner and mode, and safe on the disk.
+// Writes a complete new file next to the old one, with its owner and mode, and syncs it. Returns its path.
 QString Keeper::build(const Note &note, bool marked)
 {
     const QString draft = draftof(note.file), saved = now();
@@ -259,7 +259,7 @@ QString Keeper::build(const Note &note, bool marked)
     must(empty.open(QIODevice::WriteOnly | QIODevice::NewOnly), draft);
     auto rubbish = qScopeGuard([&] { empty.remove(); });
     if (struct stat old; stat(QFile::encodeName(note.file), &old) == 0) {
-        // Only root may give a file away; others keep at least its group, if they are in it.
+        // Only root may change a file's owner; other users keep at least its group, if they are in it.
         if (fchown(empty.handle(), old.st_uid, old.st_gid) != 0)
             std::ignore = fchown(empty.handle(), uid_t(-1), old.st_gid);
         must(fchmod(empty.handle(), old.st_mode & 0777) == 0, draft);
@@ -305,8 +305,8 @@ void Keeper::giveback()
     cluster_.remove();
 }
 
-// Whoever is saving may finish within 5 s. Once `closed` is set nobody can write, not even
-// a desk that was just logging in.
+// A desk that is saving has 5 s to finish. Once `closed` is set no desk can write, not even one
+// that was just logging in.
 void Keeper::closebooks()
 {
     const QByteArray close = "update keeper.state set closed = true",
@@ -333,11 +333,11 @@ void Keeper::bringhome(const Note &note)
     }
 }
 
-// The file is gone, or has become a company of its own: it is left alone.
+// The file was moved, replaced or used on its own during the loan: leaves it alone and writes the company to a new one.
 void Keeper::rescue(const Note &note)
 {
     const QString built = build(note, false);
-    if (digest(built) == digest(note.file)) { // it had been returned, and only the note was left
+    if (digest(built) == digest(note.file)) { // the company was already returned, and only the note was left
         QFile::remove(built);
         sync(QFileInfo(note.file).path());
         return;

@@ -6,49 +6,50 @@
 
 class CompanyFile;
 
-// Lends a company file to a server for several desks, and returns the company to it.
+// Lends a company file to a server for several desks, and later writes the company back into it.
 //
-// Two things tell of a loan, both with its token: the note in the keeper's folder and the
-// mark in the file. The note comes first and goes last. So, wherever the keeper dies, a
-// cluster without a note is rubbish, and one with a note has all that was ever saved.
-// Both count the writings of the file, so that a copy which is put back is known for one.
+// A loan is recorded in two places, each with its token: the note in the keeper's folder and the
+// mark in the file. The note is written first and deleted last. So, whenever the keeper dies, a
+// cluster without a note can be deleted, and one with a note has all that was ever saved.
+// Both count how often the file has been rewritten, which reveals an old copy that was put back.
 // Every failure is thrown, and leaves things so that giveback() can finish them later.
 class Keeper
 {
 public:
-    // Told when a step is done, and "at work" again and again during the longest.
+    // Called when a step is done, and with "at work" again and again during the longest.
     using Progress = std::function<void(const char *step)>;
 
     Keeper(const KeeperFolder &folder, Progress progress);
 
-    // There is one keeper for a folder. All but status() need its place, which it keeps until it ends.
+    // A folder has one keeper at a time. Take this place before you call anything but status(); it is held until the
+    // process exits.
     bool takeplace();
-    void displace(); // has the one that runs return its company, and takes its place
+    void displace(); // makes the running keeper return its company, and takes its place
 
-    // Desks may log in when it returns. The server listens as Cluster::start says.
+    // Desks can log in when it returns. Where the server listens, see Cluster::start().
     void lend(const QString &file, const ServerAddress &address);
 
     struct Times {               // milliseconds
         int refresh = 5 * 60000; // between two writings of the file
-        int first = 60000;       // for the first desk to come
-        int linger = 2000;       // after the last has gone
+        int first = 60000;       // to wait for the first desk
+        int linger = 2000;       // to wait after the last desk has gone
     };
     void serve(const Times &times); // until no desk is left, SIGTERM comes or the server dies
 
-    // Ends the loan, its own or one that a crash has left; nothing to do without one.
+    // Ends the loan, this keeper's own or one that a crash has left. Without one it only cleans up.
     void giveback();
 
     struct Status {
         QString file;
         int desks = 0;
     };
-    std::optional<Status> status(); // of the server that runs
+    std::optional<Status> status(); // of the running server, if there is one
 
 private:
     struct Note {
         QString token, file;
         int port = 0;
-        int writing = 0; // the latest that is known to have replaced the file
+        int writing = 0; // how often the file is known to have been rewritten
     };
     std::optional<Note> readnote() const;
     void writenote(const Note &note);

@@ -1,16 +1,16 @@
 #pragma once
 
-// What desks know of the keeper beside its commands.
+// What desks know about the keeper, apart from its commands.
 
 #include <QFileInfo>
 #include <QStandardPaths>
 
 #include <unistd.h>
 
-// What an installation has until somebody sets another. No server listens with it.
+// The password of an installation until the user sets one. The keeper refuses to lend with it.
 inline const QString deliveredpassword = QStringLiteral("kqz");
 
-// The keeper's own folder: never beside the company file, which may lie on a stick or be copied about.
+// The keeper's own folder. It is not next to the company file, which may be on a USB stick or get copied.
 struct KeeperFolder {
     QString path = usual();
 
@@ -23,7 +23,7 @@ struct KeeperFolder {
 
     QString cluster() const { return path + "/cluster"; } // the server's data
     QString note() const { return path + "/note"; }       // which file the cluster has on loan
-    QString notice() const { return path + "/notice"; }   // what the next login has to tell
+    QString notice() const { return path + "/notice"; }   // what the next login has to tell the user
     QString lock() const { return path + "/lock"; }
     QString log() const { return path + "/log"; }
 

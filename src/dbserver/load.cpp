@@ -13,10 +13,10 @@ using Table = CompanyFile::Table;
 
 namespace
 {
-// What the server has beside the company. The one row of keeper.state is the lock that
-// writers take: `writer` is the last one's transaction, null while nobody has written.
-// `lineage` has the tokens of this loan and of those from which its file has returned.
-// Dates stay texts, so the file's functions for them are functions of texts.
+// What the server has in addition to the company. The one row of keeper.state is the lock that
+// writers take: `writer` is the transaction of the last one, null until a desk has written.
+// `lineage` has the tokens of this loan and of the file's finished ones.
+// Dates are stored as texts here too, so the date functions take texts.
 constexpr char foundation[] = R"(
     create extension citext;
     create schema keeper;
@@ -65,7 +65,7 @@ QString trigger(const Table &table, const QString &name, const QString &moment, 
                                                            moment.arg(quotedname(table.name)));
 }
 
-// Gives a row without a key the highest + 1. Nobody else can meanwhile: there is one writer.
+// Gives a row without a key the highest key + 1. No other desk can take the same: only one writes at a time.
 QString keytrigger(const Table &table)
 {
     const QString highest = table.counted
@@ -82,8 +82,8 @@ QString keytrigger(const Table &table)
                    body.arg(quotedname(table.name), quotedname(table.key[0]), highest));
 }
 
-// Notes the highest key of rows that go, so that it does not come again. Not of those that come: every change leaves a
-// version of the counter that the next one has to pass, and a count of all goods adds thousands of rows one by one.
+// Stores the highest key of deleted rows, so that it is not used again. Not on inserts: each update leaves a dead
+// version of the counter for the next to step over, and a full stock-taking inserts thousands of rows one by one.
 QString counttrigger(const Table &table)
 {
     const QString body = uR"(
@@ -96,14 +96,14 @@ QString counttrigger(const Table &table)
                    body.arg(literal(table.name), quotedname(table.key[0])));
 }
 
-// In the text form of COPY. False for what its column on the server would not hold.
+// Appends a cell in the text format of COPY. Returns false if its column on the server cannot hold it.
 bool appendcell(QByteArray &lines, sqlite3_value *cell, ColType type)
 {
     const int stored = sqlite3_value_type(cell);
     if (stored == SQLITE_NULL) {
         lines += "\\N";
     } else if (stored == SQLITE_FLOAT && type.isnumeric() && type.kind != ColType::Long) {
-        lines += Decimal::fromdouble(sqlite3_value_double(cell), type.places()).text().toLatin1(); // as it is read
+        lines += Decimal::fromdouble(sqlite3_value_double(cell), type.places()).text().toLatin1(); // as desks read it
     } else if (stored == SQLITE_BLOB || (type.isnumeric() && stored != SQLITE_INTEGER)) {
         return false;
     } else {
@@ -162,7 +162,7 @@ void loadtable(CompanyFile &file, ServerLink &server, const Table &table)
     must(server.script(statements.join(u';').toUtf8()), table.name);
 }
 
-// Indexes and views, by their own texts. A view may stand on one that was made after it.
+// Creates indexes and views from their own SQL. A view may need one that was created after it, so failures are retried.
 void loadtexts(ServerLink &server, QList<QStringList> waiting)
 {
     while (!waiting.isEmpty()) {
@@ -181,7 +181,7 @@ void loadtexts(ServerLink &server, QList<QStringList> waiting)
     }
 }
 
-// What makes an empty file like this one.
+// Returns the statements that make an empty file like this one.
 QString schemaof(CompanyFile &file)
 {
     static const QRegularExpression rule(uR"(^create\s+(trigger|virtual)\b|\bcheck\s*\()"_s,

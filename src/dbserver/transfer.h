@@ -1,15 +1,15 @@
 #pragma once
 
-// The company's way between its file and the server. Every failure is thrown.
+// These functions copy the company from its file to the server and back. Every failure is thrown.
 
 class CompanyFile;
 class ServerLink;
 class QString;
 
-// Makes the file's tables, indexes and views on the server and copies all rows, in one
-// transaction. Fails, naming it, at whatever would not behave there as in the file.
+// Creates the file's tables, indexes and views on the server and copies all rows, in one
+// transaction. Fails, naming the object, if anything would behave differently there.
 void load(CompanyFile &file, ServerLink &server, const QString &path, const QString &token);
 
-// Fills an empty file with the company as it is at one moment, while desks work on. The same
-// company gives the same bytes. The file is not synced, and is rubbish after a failure.
+// Fills an empty file with a snapshot of the company while desks go on working. The same company
+// gives the same bytes. The file is not synced, and is unusable after a failure.
 void unload(ServerLink &server, CompanyFile &file);

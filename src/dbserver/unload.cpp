@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Numbers become the very doubles that a desk would have stored in the file.
+// Numbers become exactly the doubles that a desk stores when it works on the file itself.
 void bindcell(sqlite3_stmt *insert, int number, QByteArrayView cell, ColType type)
 {
     if (cell.isNull())
@@ -51,7 +51,7 @@ void unload(ServerLink &server, CompanyFile &file)
     file.execute(u"pragma journal_mode = off; pragma synchronous = off; begin"_s);
     file.execute(must(server.run("select schema from keeper.state")).text());
 
-    // Indexes are made faster from whole tables.
+    // Creating an index is faster once its table is complete.
     const auto indexes = file.rows(u"select name, sql from sqlite_schema where type = 'index' and sql is not null"_s);
     for (const QStringList &index : indexes)
         file.execute(u"drop index "_s + quotedname(index[0]));

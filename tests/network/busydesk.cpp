@@ -1,7 +1,7 @@
 // busydesk HOST:PORT NUMBER ROUNDS: one of several desks that all do the same at once, with the
-// products A, B and C. It begins when the password comes on the standard input, and prints
-// the number of each document that it has seen completed. What others have been quicker
-// with is refused, and it goes on to the next thing.
+// products A, B and C. It begins when it reads the password from standard input, and prints the
+// number of each document that it has completed. If another desk was quicker, the program refuses
+// the work, and this desk goes on with its next task.
 
 #include "business/business.h"
 #include "business/w_wl.h"
@@ -28,7 +28,7 @@ namespace
 std::mt19937 chance;
 int any(int most) { return int(chance() % unsigned(most)) + 1; }
 
-// Whoever has to read something holds nobody up meanwhile.
+// A user who reads a message must not hold up the other desks.
 void reads(const QString &text)
 {
     if (sqlca.ischanging())
@@ -37,7 +37,7 @@ void reads(const QString &text)
 
 void finish(Document &document)
 {
-    if (document.of_islocked()) // by another desk
+    if (document.of_islocked()) // completed by another desk
         return;
     push(document.uo_lock);
     if (document.of_islocked())
@@ -62,7 +62,7 @@ void buy() { finish(write("w_gys_wl_jhd", "G1")); }
 
 void sell() { finish(write("w_kh_wl_xsd", "K1")); }
 
-// Leaves an order, and delivers the oldest one.
+// Saves an order, and delivers the oldest one.
 void deliver()
 {
     w_wl &w = write("w_kh_wl_xsd", "K1");
@@ -79,7 +79,7 @@ void countstock()
     auto &w = newdocument<Document>("w_sppd_sy");
     enter(w.dw_main, 1, "ckcode", "一库");
     enter(w.dw_detail, enterproduct(w, "A"), "p_sppddetail_sjsl", 50 + any(9));
-    for (int tries = 0; tries < 10; tries++) // each change of the books is shown first
+    for (int tries = 0; tries < 10; tries++) // if the books have changed, the window first shows that
         finish(w);
 }
 

@@ -8,7 +8,7 @@ enum Phase { Lending, Working, Refreshing, Returning };
 enum Victim { Keeper, Database };
 struct Crash {
     Phase phase;
-    const char *step; // the last one that the keeper has done
+    const char *step; // the last one that the keeper has completed
     Victim victim;
 };
 void PrintTo(const Crash &crash, std::ostream *out)
@@ -69,7 +69,7 @@ TEST_P(Crashes, LoseNothingThatWasSaved)
         kill(keeper, SIGTERM);
     }
     ASSERT_TRUE(server.ends());
-    // A keeper that has lost its server finishes by itself.
+    // A keeper that has lost its server cleans up by itself.
     EXPECT_EQ(QFileInfo::exists(server.folder.cluster()), crash.victim == Keeper);
     if (sqlca.connect(file) == 0)
         EXPECT_EQ(warehouses(), saved) << "a file without the mark is complete";

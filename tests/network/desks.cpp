@@ -13,7 +13,7 @@ class FourDesks : public NetworkTest
 {
 };
 
-// A fifth is killed in the middle of its work.
+// A fifth desk is killed in the middle of its work.
 TEST_F(FourDesks, KeepOneSetOfBooks)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
@@ -71,7 +71,7 @@ TEST_F(FourDesks, KeepOneSetOfBooks)
         << "invoiced twice";
 }
 
-// On the file, and with true on the server.
+// The parameter is true for work on the server, false for work on the file.
 class WhatADocumentNames : public NetworkTest, public testing::WithParamInterface<bool>
 {
 };
@@ -88,7 +88,7 @@ TEST_P(WhatADocumentNames, HasToBeThereWhenItIsStored)
     const QString sale = "k1\r\r\r\r林\r", payment = "k1\r\r\r林\r", goods = "spdm=B shtotal=1";
     const struct {
         QString window, header, line; // as typed
-        QString table, key, value;    // what is gone
+        QString table, key, value;    // the record that is gone
         QString refusal, cell;
     } cases[] = {
         {"w_kx_xsk", payment, "bck=1", "t_dict", "val", "01", gone("该账户"), "zhcode"},
@@ -131,7 +131,7 @@ TEST_P(WhatADocumentNames, HasToBeThereWhenItIsStored)
 
 INSTANTIATE_TEST_SUITE_P(, WhatADocumentNames, testing::Bool());
 
-// What the other desk does while this one has its window in front.
+// `other` is a second desk, which changes the company while this one has a window open.
 class TwoDesks : public NetworkTest
 {
 protected:
@@ -146,7 +146,7 @@ protected:
     Transaction other;
 };
 
-TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
+TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCreditLimit)
 {
     Document &sale = open("w_kh_wl_xsd");
     elsewhere("insert into p_khxxb (khcode, khdm, khmc, khlx, alert_line, reject_line)"
@@ -157,7 +157,7 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
 
     QStringList told;
     setmessageboxhook([&](const MessageBoxCall &box) {
-        if (told.isEmpty()) // the warning stands between the test of the limit and the write lock
+        if (told.isEmpty()) // the warning is shown between the check of the limit and the write lock
             elsewhere(
                 "insert into p_spxs (fplsh, saletype, khcode, stat) values ('XSD1', 'XSD', 22, 100);"
                 "insert into p_spxsdetail (fplsh, detailid, spcode, shtotal, price) values ('XSD1', 1, 1, 1, 41)");
@@ -168,7 +168,7 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCredit)
     EXPECT_EQ(told.join('|'), "请注意,该客户欠款已|客户欠款加上本单金额");
     EXPECT_EQ(rows("select fplsh from p_spxs"), "XSD1");
 
-    // Nor does a list lose its rows when there is no server to ask for new ones.
+    // A list keeps its rows when there is no server to ask for new ones.
     ASSERT_EQ(server.stop(), "");
     const Answers noserver{1};
     sale.dw_main.setcolumn("khcode");
@@ -186,8 +186,8 @@ TEST_F(TwoDesks, PrintThePickListBeforeAnybodyHasSaved)
     EXPECT_EQ(shown, 1);
 }
 
-// The document has waited for its customer. Only lists that somebody has changed come again.
-TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
+// The document is already open when the prices change. Only lists that another desk has changed are read again.
+TEST_F(TwoDesks, SellAtThePricesInForceWhenTheCustomerIsChosen)
 {
     Document &sale = open("w_kh_wl_xsd");
     elsewhere("update p_spxxb set pfj = 8, spbzs = 10 where spcode = 1;"
@@ -199,9 +199,9 @@ TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
     sale.dw_main.setcolumn("khcode");
     const qint64 before = ServerLink::roundtrips;
     type(sale.dw_main, "k2\r");
-    EXPECT_LE(ServerLink::roundtrips - before, 6); // for his prices and terms, and the version of the company
+    EXPECT_LE(ServerLink::roundtrips - before, 6); // for the customer's prices and terms, and the company's version
 
-    const auto rowsof = [](const GridCore *list) { return list->getrowidfromrow(1); }; // other ones when read again
+    const auto rowsof = [](const GridCore *list) { return list->getrowidfromrow(1); }; // a new id when read again
     const GridCore *customers = sale.dw_main.getchild("khcode"), *products = sale.dw_detail.getchild("p_spxxb_spdm");
     const qint64 samecustomers = rowsof(customers), formerproducts = rowsof(products);
     elsewhere("update p_spxxb set pfj = 9 where spcode = 2");
@@ -214,7 +214,7 @@ TEST_F(TwoDesks, SellAtThePricesOfTheMomentWhenTheCustomerComes)
     EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_price"), "8\n9");
 }
 
-TEST_F(TwoDesks, AddToAStoredOrderWhatGoodsAreToday)
+TEST_F(TwoDesks, AddGoodsToAStoredOrderAtTodaysPricesAndPackages)
 {
     Document &sale = open("w_kh_wl_xsd");
     type(sale.dw_main, "k1\r");
@@ -228,7 +228,7 @@ TEST_F(TwoDesks, AddToAStoredOrderWhatGoodsAreToday)
     enter(sale, "spdm=B zjsl=3");
     EXPECT_EQ(rows(sale.dw_detail, "p_spxsdetail_sltotal p_spxsdetail_price"), "12 1\n30 8");
 
-    click(sale.uo_save); // and stands there until the customer calls again
+    click(sale.uo_save); // the window stays open until the customer calls again
     elsewhere("update p_spxxb set spbzs = 20 where spcode = 2;"
               "insert into p_khspxx (khcode, spcode, dj) values (21, 2, 7)");
     sale.dw_detail.insertrow(0);
@@ -254,8 +254,8 @@ TEST_F(TwoDesks, EnterTheFirstGoodsAsTheyAreAtThatMoment)
     }
 }
 
-// It was put right while their programs ran.
-TEST_F(TwoDesks, CountByWhatTheServersClockShowsNow)
+// The server's clock was corrected while the desks' programs were running.
+TEST_F(TwoDesks, CheckTheDateOfACountByTheServersCurrentTime)
 {
     registerdepot();
     setclock({});
@@ -285,7 +285,7 @@ TEST_F(TwoDesks, CountByWhatTheServersClockShowsNow)
     EXPECT_EQ(gnv_spec.of_init_depot(day.year() + 3, 2), "请输入正确的日期！");
 }
 
-TEST_F(TwoDesks, TellWhatToCountAnewBehindWhatTheOtherHasCounted)
+TEST_F(TwoDesks, NameTheGoodsToCountAgainAfterTheOtherDesksCount)
 {
     registerdepot();
     setclock({});
@@ -305,7 +305,7 @@ TEST_F(TwoDesks, TellWhatToCountAnewBehindWhatTheOtherHasCounted)
     EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), "A 可乐（一库）");
 }
 
-// While one of them completes a document, the others wait to write.
+// While one desk completes a document, the others wait to write.
 TEST_F(TwoDesks, CompleteLongDocumentsInAsManyTripsAsShortOnes)
 {
     registerdepot();
@@ -385,7 +385,7 @@ TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
     EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 1"), "6 4");
 }
 
-// A window has read, somebody stores something, and then the window saves.
+// A window reads records, then something else changes them, and then the window saves.
 class WhatWasRead : public NetworkTest, public testing::WithParamInterface<bool>
 {
 protected:
@@ -398,7 +398,7 @@ protected:
         }
     }
 
-    // Some values stand there in a form that no grid writes.
+    // Some of these values have a form that no grid writes.
     static void restock()
     {
         for (const QString table : {"p_spxxb", "p_khxxb", "p_khspxx", "p_cx_kh", "p_cx_kh_detail", "p_spkcb", "p_spqcb",
@@ -420,7 +420,7 @@ protected:
              "insert into p_paymentother (id, djtype, djtime, je, pjh) values (1, 'FK', '2004-02-03', 100.1, '')");
     }
 
-    // "01/11" leads to an item of the window's tree.
+    // Selects an item in the window's tree by the codes on the way to it, such as "01/11".
     static void choose(const Window &window, const QString &path)
     {
         for (Control *control : window.controls())
@@ -431,8 +431,9 @@ protected:
                 }
     }
 
-    // Steps in the window's grids: "main" or "detail" chooses one, a number its row, "+" adds
-    // one, "-" deletes it, "je=5" types into the column whose name ends so, "spcode:2" sets it.
+    // Takes steps in the window's grids: "main" or "detail" chooses a grid, a number a row, "+" adds
+    // a row, "-" deletes it, "je=5" types 5 into the column whose name ends in "je", "spcode:2" sets
+    // a value without typing.
     static void edit(const Window &window, const QString &steps)
     {
         u_dw *grid = nullptr;
@@ -464,7 +465,7 @@ protected:
     }
 };
 
-TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
+TEST_P(WhatWasRead, IsSavedOnlyIfItStillHolds)
 {
     const QString changed = "这条记录已经在别处被修改或删除", gone = "已经不存在";
     const QString money = "select je, pjh from p_paymentother order by id",
@@ -516,7 +517,7 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
         {"w_ckspqc", "1/01", "detail sjsl=5", stocked, "本仓库已经建帐", opening, "0 0 0 1.2346"},
 
         {"w_spxx", "01", "detail dj=6", stocked + ";update p_spxxb set cbj = 4", "", cost, "6 4"},
-        {"w_spxx", "01", "detail dj=6", "update p_spxxb set cbj = 4", "", cost, "6 6"}, // and sold out
+        {"w_spxx", "01", "detail dj=6", "update p_spxxb set cbj = 4", "", cost, "6 6"}, // with none in stock
         {"w_spxx", "01", "detail dj=6", stocked + ";update p_spxxb set cbj = null", "", cost, "6 6"},
         {"w_spxx", "01", "detail spmc=茶", "update p_spxxb set pycode = 'kl'", "",
          "select pycode from p_spxxb where spcode = 1", "c"},
@@ -561,7 +562,7 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
         auto &window = *static_cast<w_frame *>(opensheet(c.window));
         idle();
         choose(window, c.item);
-        const bool atonce = c.window == "w_cx_kh" && c.steps == "main -"; // a header goes without a save
+        const bool atonce = c.window == "w_cx_kh" && c.steps == "main -"; // deleting a header needs no save
         if (!atonce)
             edit(window, c.steps);
         save(c.meanwhile);
@@ -591,7 +592,7 @@ TEST_P(WhatWasRead, IsSavedOnlyWhileItHolds)
     setmessageboxhook(unexpectedbox);
 }
 
-// People keep what they are granted, whatever two desks make of their codes.
+// Users keep their grants, however two desks change the users' codes.
 TEST_P(WhatWasRead, LeavesEverybodyTheirOwnGrants)
 {
     const auto recode = [](const QString &person, const QString &from, const QString &to) {

@@ -1,7 +1,7 @@
-// The keeper, killed when it has done the step that KILL_AT names. With KILL_SERVER, the
-// cluster's folder, its server is killed there instead; with STOP it only stands still. With
-// NO_FOLDER_SYNC it finds a file system that syncs no folders. With PAUSE it rests for so many
-// milliseconds whenever it is at work.
+// A keeper that is killed after the step that KILL_AT names. If KILL_SERVER names the cluster's
+// folder, its server is killed instead; with STOP the process is only stopped. With NO_FOLDER_SYNC
+// it runs as on a file system that cannot sync folders. With PAUSE it sleeps for that many
+// milliseconds whenever it reports "at work".
 
 #include "dbserver/commands.h"
 
@@ -35,7 +35,7 @@ int main(int argc, char **argv)
         if (qEnvironmentVariableIsSet("KILL_SERVER") &&
             !(std::ifstream(qgetenv("KILL_SERVER") + "/postmaster.pid") >> victim))
             return;
-        // With its sessions, which would go on for a moment.
+        // Kill the server's sessions too, which otherwise go on for a moment.
         std::ifstream children("/proc/" + std::to_string(victim) + "/task/" + std::to_string(victim) + "/children");
         for (pid_t child; victim != getpid() && children >> child;)
             kill(child, SIGKILL);

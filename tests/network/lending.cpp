@@ -39,7 +39,7 @@ TEST_F(Loan, ReturnsTheFileAsItWas)
     EXPECT_EQ(neighbours().join(' '), "company.vtd link.vtd");
 }
 
-TEST_F(Loan, LetsNoKeyComeAgainBehindIt)
+TEST_F(Loan, LetsNoKeyBeUsedAgainAfterIt)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
     save("insert into pubsequence (val) values (1), (1)");
@@ -61,7 +61,7 @@ TEST_F(Loan, ReusesNoKeyOfATableWithANameInCapitals)
     EXPECT_EQ(got(sqlca.newkey("log")), 4);
 }
 
-TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
+TEST_F(Loan, DoesNotBeginWithWhatTheServerCannotKeep)
 {
     const QString sound = folder.filePath("sound.vtd");
     copyfile(file, sound);
@@ -91,7 +91,7 @@ TEST_F(Loan, DoesNotBeginWithWhatTheServerWouldNotKeep)
 
 TEST_F(Loan, DoesNotBeginWithAFileThatCannotBeReplaced)
 {
-    // Somebody else's, in a folder like /tmp.
+    // The file belongs to another user, in a folder like /tmp.
     const QByteArray place = QFile::encodeName(folder.path()), company = QFile::encodeName(file);
     if (chown(company, 1, 1) != 0)
         GTEST_SKIP() << "only root can give a file away";
@@ -101,12 +101,12 @@ TEST_F(Loan, DoesNotBeginWithAFileThatCannotBeReplaced)
     EXPECT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
 }
 
-TEST_F(Loan, DoesNotBeginAtAPortThatAnotherProgramHas)
+TEST_F(Loan, DoesNotBeginOnAPortThatAnotherProgramUses)
 {
     const Port taken;
     listen(taken.socket, 1);
     server.address.port = taken.number;
-    for (const char *host : {"127.0.0.1", "*"}) { // in the second, IPv6 is free
+    for (const char *host : {"127.0.0.1", "*"}) { // with "*", the port is free for IPv6
         server.address.host = host;
         const QString refusal = server.lend(file);
         EXPECT_TRUE(refusal.contains("其他程序正在使用它")) << refusal.toStdString();
@@ -123,7 +123,7 @@ TEST_F(Loan, MayTakeLongButNotStandStill)
     const qint64 patience = time.elapsed() * 3; // enough for each step, however busy this machine is
     EXPECT_EQ(server.stop(), "");
 
-    server.environment.insert("PAUSE", QString::number(patience / 125)); // it rests more often than that
+    server.environment.insert("PAUSE", QString::number(patience / 125)); // it pauses more than 125 times
     time.start();
     EXPECT_EQ(server.lend(file, {"--patience", QString::number(patience)}), "");
     EXPECT_GT(time.elapsed(), patience);
@@ -141,7 +141,7 @@ TEST_F(Loan, MayTakeLongButNotStandStill)
 
 TEST_F(Loan, KeepsTheMachineAwakeAsLongAsTheKeeperLives)
 {
-    // The system's own needs the session of a desktop. This one, too, runs the command behind its options.
+    // The real systemd-inhibit needs a desktop session. Like it, this script runs the command after its options.
     const QString inhibitor = folder.filePath("systemd-inhibit"), awake = folder.filePath("awake");
     writetext(inhibitor,
               "#!/bin/sh\ntouch '" + awake + "'\nfor command; do :; done\n\"$command\"\nrm '" + awake + "'\n");
@@ -157,7 +157,7 @@ TEST_F(Loan, KeepsTheMachineAwakeAsLongAsTheKeeperLives)
 
 TEST_F(Loan, KeepsEverybodyOffTheFileAndEndsWithTheLastDesk)
 {
-    Transaction reader, writer, late; // two had it open before
+    Transaction reader, writer, late; // two have the file open before the loan
     ASSERT_EQ(reader.connect(file), 0);
     ASSERT_EQ(writer.connect(file), 0);
     EXPECT_EQ(warehouses(reader), "一库 二库");
@@ -167,7 +167,7 @@ TEST_F(Loan, KeepsEverybodyOffTheFileAndEndsWithTheLastDesk)
     EXPECT_EQ(late.sqldbcode, Transaction::Lent);
     EXPECT_EQ(warehouses(reader), late.sqlerrtext);
 
-    // A copy is a whole company as of the last refresh, but only for whoever insists.
+    // A copy is a whole company as of the last refresh, but is used only if the user insists.
     save("insert into p_stock (ckmc) values ('三库')");
     const QString copy = folder.filePath("copy.vtd");
     EXPECT_TRUE(eventually([&] {
@@ -186,7 +186,7 @@ TEST_F(Loan, KeepsEverybodyOffTheFileAndEndsWithTheLastDesk)
     EXPECT_EQ(writer.sqldbcode, Transaction::Lent);
 }
 
-TEST_F(Loan, LeavesAFileAloneThatHasGoneItsOwnWay)
+TEST_F(Loan, LeavesAloneAFileThatWasUsedWithoutTheServer)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
     save("insert into p_stock (ckmc) values ('网上')");
@@ -202,7 +202,7 @@ TEST_F(Loan, LeavesAFileAloneThatHasGoneItsOwnWay)
     EXPECT_EQ(server.command({"--recover"}), "");
     EXPECT_TRUE(server.printed.endsWith(rescued)) << server.printed.toStdString();
 
-    // Until somebody has read it, together with what comes later.
+    // The notice is printed until it is deleted, together with later ones.
     ASSERT_NO_FATAL_FAILURE(lend());
     save("delete from p_stock");
     QFile::remove(file);
@@ -212,7 +212,7 @@ TEST_F(Loan, LeavesAFileAloneThatHasGoneItsOwnWay)
     EXPECT_EQ(server.printed.count("已另存为"), 2);
 }
 
-TEST_F(Loan, LeavesACopyAloneThatWasPutBack)
+TEST_F(Loan, LeavesAloneACopyThatWasPutBack)
 {
     const QString copy = folder.filePath("copy.vtd");
     ASSERT_NO_FATAL_FAILURE(lend({"--refresh", "0"}));
@@ -255,7 +255,7 @@ TEST_F(Loan, OutlastsAFullDisk)
     EXPECT_EQ(sqlca.connect(file), -1);
     EXPECT_EQ(sqlca.sqldbcode, Transaction::Lent);
 
-    // The server has room, the file's folder has none.
+    // Now the server works, but the new file cannot be created: a folder has its name.
     const QString draft = folder.filePath(".company.vtd.new");
     QDir().mkpath(draft);
     EXPECT_TRUE(server.stop().startsWith(draft));

@@ -11,15 +11,15 @@
 
 namespace
 {
-// The cable between one desk and the server, to be cut at what the desk sends next.
+// The cable between one desk and the server. A test can cut it at the next message from the desk.
 class Cable
 {
 public:
     enum Cut {
         None,
-        Before, // it never arrives, and the server sees the end
-        During, // it is held up, and the server goes on waiting for it
-        After,  // it arrives; the answer does not
+        Before, // the message never arrives, and the server sees the connection close
+        During, // the message is held up, and the server goes on waiting for it
+        After,  // the message arrives, but not the answer
     };
 
     explicit Cable(int server) : server_(server)
@@ -35,10 +35,10 @@ public:
 
     const Port port;
     std::atomic<Cut> cut = None;
-    std::atomic<int> spared = 0;    // so many sendings pass first
-    std::atomic<bool> down = false; // nobody gets through again
+    std::atomic<int> spared = 0;    // number of messages that pass before the cut
+    std::atomic<bool> down = false; // after a cut no desk can connect again
     std::atomic<int> cuts = 0;
-    std::atomic<ssize_t> latest = 0, only = 0; // the size of the last sending; that of the one to cut, 0 for any
+    std::atomic<ssize_t> latest = 0, only = 0; // size of the latest message, and of the one to cut, 0 for any
 
 private:
     void carry()
@@ -117,7 +117,7 @@ TEST_F(BrokenLine, TheDeskLearnsWhatCameOfItsCommit)
         {Cable::After, "丙", "", "一库 二库 丙"},
     };
     for (const auto &c : cases) {
-        run("create temp table work as select * from p_stock"); // the last one has gone with its session
+        run("create temp table work as select * from p_stock"); // the previous one was dropped with its session
         run("insert into p_stock (ckmc) values (?)", {c.name});
         line.cut = c.cut;
         EXPECT_EQ(sqlca.commit().text, c.answer);
@@ -153,7 +153,7 @@ TEST_F(BrokenLine, WhatMayHaveBeenSavedIsNotSavedTwice)
     through.patience = 1;
     ASSERT_EQ(sqlca.Transaction::connect(through), 0);
 
-    // Each fills a window and answers the button that stores it.
+    // Each fills a window and returns the button that stores it.
     const auto purchase = [](bool completed) -> u_tbbr & {
         Document &window = open("w_gys_wl_jhd");
         window.dw_main.setitem(1, "p_sprkd_khcode", 11);
@@ -200,7 +200,7 @@ TEST_F(BrokenLine, WhatMayHaveBeenSavedIsNotSavedTwice)
         }
 }
 
-// The line breaks at each sending of a completion in turn, up to its COMMIT.
+// The connection breaks at each message of a completion in turn, up to its COMMIT.
 TEST_F(BrokenLine, ADocumentStaysOnTheScreenUntilItIsWhollyCompleted)
 {
     Document &window = open("w_gys_wl_jhd");

@@ -29,8 +29,8 @@ protected:
         EXPECT_EQ(n_cst_network::of_setup(mode, server.address.text(), server.address.password), "");
     }
 
-    // Runs the program up to its login, does this there and ends it. The boxes that it has
-    // shown, their texts cut short; questions get the answer.
+    // Runs the program up to its login, calls `work` there and quits. Questions get `answer`.
+    // Returns how the texts of all message boxes begin.
     enum { yes = 1, no = 2 };
     QString start(const QString &company, const std::function<void(w_login &)> &work, int answer = no)
     {
@@ -104,7 +104,7 @@ TEST_F(NetworkLogin, TheServerMachineStartsADeadKeeperAgain)
         save("insert into p_stock (ckmc) values ('四库')");
         EXPECT_EQ(warehouses(other), "一库 二库 三库 四库");
 
-        // Which of two companies is to go on is for the user to say.
+        // The user has to decide which of the two companies to go on with.
         ASSERT_NO_FATAL_FAILURE(crash());
         copyfile(gnv_app.is_apppath() + "/" + g_s_tpl_file, file);
         EXPECT_TRUE(warehouses().contains("已另存为"));
@@ -128,7 +128,7 @@ TEST_F(NetworkLogin, AClientHasNoFilesAndNoUpgrades)
               "请在服务器上升级");
 }
 
-TEST_F(NetworkLogin, AClientMayComeBeforeItsServer)
+TEST_F(NetworkLogin, AClientMayStartBeforeItsServer)
 {
     setup("client");
     const auto work = [&](w_login &login) {
@@ -144,7 +144,7 @@ TEST_F(NetworkLogin, AClientMayComeBeforeItsServer)
     EXPECT_EQ(start(file, work), "连接数据文件失败|连接数据文件失败");
 }
 
-TEST_F(NetworkLogin, AClientIsToldWhereItsServerIsNow)
+TEST_F(NetworkLogin, AClientFollowsItsServerToANewAddress)
 {
     setup("client");
     ASSERT_EQ(server.lend(file), "");
@@ -159,7 +159,7 @@ TEST_F(NetworkLogin, AClientIsToldWhereItsServerIsNow)
 
         ASSERT_EQ(server.stop(), "");
         ASSERT_EQ(server.lend(file), "");
-        EXPECT_EQ(n_cst_network::of_setup("off", {}, {}), ""); // which is for the next start
+        EXPECT_EQ(n_cst_network::of_setup("off", {}, {}), ""); // takes effect only at the next start
         EXPECT_EQ(warehouses(), "一库 二库");
     };
     EXPECT_EQ(start(file, work), "");
@@ -228,8 +228,8 @@ TEST_F(NetworkLogin, ALentFileIsRecoveredOrAskedAbout)
     EXPECT_EQ(start(backup, sees("一库 二库")), "");
 }
 
-// As after an upgrade of the system that has taken this version of PostgreSQL away.
-TEST_F(NetworkLogin, TellsOnceWhyTheDesksWorkCannotBeReturned)
+// As after a system upgrade that has removed this version of PostgreSQL.
+TEST_F(NetworkLogin, SaysOncePerAttemptWhyTheDesksWorkCannotBeReturned)
 {
     setup("server");
     ASSERT_NO_FATAL_FAILURE(lend());
@@ -253,7 +253,7 @@ TEST_F(NetworkLogin, TellsOnceWhyTheDesksWorkCannotBeReturned)
     EXPECT_EQ(start(file, work), "关闭服务失败!\r|关闭服务失败!\r");
 }
 
-TEST_F(NetworkLogin, TellsOnceWhereTheDesksWorkLies)
+TEST_F(NetworkLogin, SaysOnceWhereTheDesksWorkIs)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
     save("insert into p_stock (ckmc) values ('三库')");

@@ -6,7 +6,7 @@
 
 #include <QStorageInfo>
 
-// What somebody at a desk has seen of the waiting for the server, each change once.
+// Records what the user sees while a desk waits for the server, each change once.
 struct Waits {
     Waits()
     {
@@ -24,7 +24,7 @@ struct Waits {
     QStringList seen;
 };
 
-// The same trade, with a server to lend the company to.
+// A TradeTest with a server that can have its company on loan.
 class NetworkTest : public TradeTest
 {
 protected:
@@ -36,7 +36,7 @@ protected:
         EXPECT_FALSE(QFileInfo::exists(server.folder.cluster()));
     }
 
-    // The company file becomes a copy of this one.
+    // Replaces the company file with a copy of this one.
     void use(const QString &company)
     {
         sqlca.disconnect();
@@ -44,14 +44,14 @@ protected:
         EXPECT_EQ(sqlca.connect(file), 0);
     }
 
-    // From here on sqlca works at the server.
+    // Lends the company file, and connects sqlca to the server.
     void lend(const QStringList &options = {})
     {
         sqlca.disconnect();
         ASSERT_EQ(server.lend(file, options), "");
         ASSERT_EQ(sqlca.Transaction::connect(server.address), 0) << sqlca.sqlerrtext.toStdString();
     }
-    // And on the file again.
+    // Returns the file, and connects sqlca to it again.
     void giveback()
     {
         sqlca.disconnect();
@@ -59,7 +59,7 @@ protected:
         ASSERT_EQ(sqlca.connect(file), 0) << sqlca.sqlerrtext.toStdString();
     }
 
-    // Its clock shows the day after tomorrow to whoever connects from here on.
+    // Sets the server's clock two days ahead for every desk that connects afterwards.
     void setahead() const
     {
         ServerLink link;
@@ -76,7 +76,7 @@ protected:
     {
         return ::rows(company, "select ckmc from p_stock order by ckcode").replace('\n', ' ');
     }
-    QStringList neighbours() const // of the company file, hidden ones too
+    QStringList neighbours() const // files in the company file's folder, hidden ones too
     {
         return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden, QDir::Name);
     }
@@ -92,8 +92,8 @@ protected:
     Server server{quickplace()};
 };
 
-// Everything that a file holds, with the kind of each cell and all digits of its numbers: a text for each table.
-// The keeper's own list of loans is left out.
+// Returns all that a company file contains, a text for each table, with the type of each cell and all digits of
+// numbers. The keeper's own list of loans is left out.
 inline QMap<QString, QString> contents(const QString &file)
 {
     sqlite3 *database = nullptr;
@@ -118,7 +118,7 @@ inline QMap<QString, QString> contents(const QString &file)
     return all;
 }
 
-// "" for the same texts, else the first line that differs.
+// Returns the first line that differs, or "" if the texts are equal.
 inline QString difference(const QString &expected, const QString &found)
 {
     if (expected == found)

@@ -8,8 +8,8 @@ class AtTheServer : public NetworkTest
 {
 };
 
-// A desk whose own clock or time zone is wrong dates its work as the others do.
-TEST_F(AtTheServer, ItsClockCounts)
+// A desk dates its work as the others do, even if its own clock or time zone is wrong.
+TEST_F(AtTheServer, AllDesksFollowItsClock)
 {
     setclock({});
     const auto ahead = [] { return double(QDateTime::currentDateTime().secsTo(now())); };
@@ -20,7 +20,7 @@ TEST_F(AtTheServer, ItsClockCounts)
     EXPECT_NEAR(ahead(), twodays, 60);
     const std::function<void()> occasions[] = {[] { save("update p_stock set ckmc = ckmc"); }, [] { sqlca.version(); }};
     for (const auto &occasion : occasions) {
-        followclock(now().addDays(-1)); // the server's has been set right since
+        followclock(now().addDays(-1)); // the server's clock has been corrected since
         occasion();
         EXPECT_NEAR(ahead(), twodays, 60);
     }
@@ -28,7 +28,7 @@ TEST_F(AtTheServer, ItsClockCounts)
     EXPECT_NEAR(ahead(), 0, 1);
 }
 
-TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
+TEST_F(AtTheServer, StatementsReturnTheSameAsOnTheFile)
 {
     const QDate day(2004, 2, 10);
     const struct {
@@ -65,7 +65,7 @@ TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
          " where date(shsj) <= ? or shsj is null order by fplsh",
          {day}},
         {"delete from p_spxs where fplsh = 'nothing'"},
-        // Keys that were used do not come again.
+        // Keys are never used again.
         {"insert into pubsequence (sequence, val) values (9001, 1), (9000, 1)"},
         {"insert into pubsequence (val) select 1 from p_spxxb"},
         {"select max(sequence) from pubsequence"},
@@ -73,7 +73,7 @@ TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
         {"insert into pubsequence (val) select 1 from pubsequence"},
         {"insert into pubsequence (val) values (1)"},
         {"select sequence from pubsequence"},
-        // TEMP tables come and go with their transaction.
+        // A rollback undoes TEMP tables too.
         {"create temp table gone as select spcode from p_spxxb where spcode > ?", {1}},
         {"rollback"},
         {"select * from gone"},
@@ -113,7 +113,7 @@ TEST_F(AtTheServer, StatementsAnswerAsOnTheFile)
         EXPECT_EQ(found[i], expected[i]);
 }
 
-TEST_F(AtTheServer, ChangesSentTogetherLeaveTheSameBehind)
+TEST_F(AtTheServer, ChangesSentTogetherStoreTheSameAsOnTheFile)
 {
     const QString add = "insert into p_stock (ckcode, ckmc) values (?, 'x')";
     const QList<Transaction::Change> cases[] = {
@@ -146,7 +146,7 @@ TEST_F(AtTheServer, ChangesSentTogetherLeaveTheSameBehind)
     EXPECT_EQ(answers(), expected);
 }
 
-// The others cannot save while a long document is completed.
+// The other desks cannot save while a long document is completed.
 TEST_F(AtTheServer, ALineTakesFewRoundTrips)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
@@ -219,7 +219,7 @@ TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
 TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
 {
     Transaction desk;
-    const Port silent; // takes the call and never answers
+    const Port silent; // accepts the connection and never answers
     listen(silent.socket, 1);
     for (const int port : {server.address.port, silent.number}) {
         const ServerAddress nobody{.host = "127.0.0.1", .port = port};
@@ -251,7 +251,7 @@ TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
           "alter system set ssl = off", "alter role desk superuser", "set role keeper"})
         EXPECT_TRUE(link.script(attempt).text.contains(QRegularExpression("permission denied|must be"))) << attempt;
 
-    // Nor does the password show in a command line, an environment or a file of the server.
+    // The password shows in no command line, environment or file of the server.
     QStringList places{server.folder.log(), server.folder.note()};
     for (const QString part : {"cmdline", "environ"})
         places.append(QString("/proc/%1/%2").arg(server.keeper()).arg(part));
@@ -262,8 +262,8 @@ TEST_F(AtTheServer, OnlyDesksGetInAndOnlyToTheRows)
     }
 }
 
-// It would not have to know the password.
-TEST_F(AtTheServer, NoDeskTrustsOneThatLetsEverybodyIn)
+// A false server does not know the password, but could let everybody in.
+TEST_F(AtTheServer, NoDeskTrustsAServerThatLetsEverybodyIn)
 {
     ASSERT_NO_FATAL_FAILURE(lend());
     QString text;

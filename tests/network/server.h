@@ -15,7 +15,7 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 
-// Whether it comes true; what other processes do has no other signal.
+// Polls for up to a minute until the condition is true, since other processes send no signal.
 inline bool eventually(const std::function<bool()> &condition)
 {
     for (const QDeadlineTimer deadline(60000); !deadline.hasExpired(); QThread::msleep(10))
@@ -24,7 +24,7 @@ inline bool eventually(const std::function<bool()> &condition)
     return false;
 }
 
-// A port of 127.0.0.1 that nobody else is given. A server may listen on it beside this socket.
+// Reserves a port of 127.0.0.1 by binding a socket to it. A server can listen on that port nevertheless.
 class Port
 {
 public:
@@ -47,14 +47,14 @@ public:
     int number = 0;
 };
 
-// A keeper's folder and port that are nobody else's, and its commands. They answer the
-// reason of a failure, else "".
+// A keeper with a folder and a port of its own, and its commands. They return the reason for
+// a failure, or "".
 class Server
 {
 public:
     explicit Server(const QString &place = QDir::tempPath()) : home_(place + "/server-XXXXXX")
     {
-        chmod(QFile::encodeName(home_.path()), 0711); // under root the server is another user
+        chmod(QFile::encodeName(home_.path()), 0711); // under root the server runs as another user
     }
     ~Server() { stop(); }
 
@@ -70,14 +70,14 @@ public:
         printed = QString::fromUtf8(process.readAllStandardOutput()).trimmed();
         return done ? QString::fromUtf8(process.readAllStandardError()).trimmed() : process.errorString();
     }
-    // The keeper stays while a test has no desk connected.
+    // The keeper waits a minute for desks, so that it stays while a test has none connected.
     QString lend(const QString &file, const QStringList &options = {})
     {
         return command(QStringList{"--listen", address.text(), "--linger", "60000"} + options + QStringList{file});
     }
     QString stop() { return command({"--stop"}); }
 
-    // The process that runs; 0 without one.
+    // Returns the process id of the running keeper, 0 without one.
     pid_t keeper() const
     {
         struct flock holder = {};
@@ -92,7 +92,7 @@ public:
         return eventually([this] { return keeper() == 0; });
     }
 
-    // A session of a desk that does not keep to the program.
+    // Connects as a desk, so that a test can send what the program never sends.
     SqlError intrude(ServerLink &link, const ServerLink::Settings &settings = {}) const
     {
         return link.open(ServerLink::Settings{{"host", "127.0.0.1"},
@@ -112,6 +112,6 @@ public:
     ServerAddress address{.host = "127.0.0.1", .port = port_.number, .password = "芝麻开门 sesame's"};
     QString program = QCoreApplication::applicationDirPath() + "/dbsupport/dbserver";
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    std::function<void()> beforehand; // done in the process of each command
+    std::function<void()> beforehand; // called in the process of each command
     QString printed;                  // by the last command
 };

@@ -16,7 +16,7 @@
 
 namespace
 {
-using Shown = QMap<QString, QString>; // by what it is
+using Shown = QMap<QString, QString>; // by the name of the grid, menu item or table
 
 QString cells(const GridCore &grid)
 {
@@ -26,7 +26,7 @@ QString cells(const GridCore &grid)
     return ::rows(grid, columns.join(' '));
 }
 
-// The demo company, with gaps and ties wherever an order might trip over them.
+// The demo company, with gaps and ties wherever they might upset a sort order.
 class OneTruth : public NetworkTest
 {
 protected:
@@ -40,7 +40,7 @@ protected:
         gnv_logininf.of_setworkdate(lastday);
     }
 
-    // Some rows lose a value, others get that of a neighbour: in every column that can bear it.
+    // Makes some values null in every column that allows it, some names equal and some codes lower case.
     void spoil()
     {
         use(gnv_app.is_apppath() + "/" + g_s_demo_file);
@@ -50,7 +50,7 @@ protected:
                  .split('\n'))
             run(QString("update %1 set %2 = null where rowid % 23 = %3")
                     .arg(column.section(' ', 0, 0), column.section(' ', 1))
-                    .arg(qChecksum(column.toUtf8()) % 23)); // a new column leaves the others as they are
+                    .arg(qChecksum(column.toUtf8()) % 23)); // so a new column changes nothing in the others
         run("update p_khxxb set khdm = null where khcode % 7 = 0; update p_khxxb set khdm = lower(khdm) where khcode % "
             "5 = 0");
         run("update p_khxxb set khmc = '同名' where khcode % 9 = 0; update p_spxxb set spmc = '同名' where spcode % 9 "
@@ -58,7 +58,7 @@ protected:
         save("update p_yhxxb set yhmc = '同名' where yhcode % 2 = 0");
     }
 
-    // The server's rows lie the other way round, so that no order agrees by luck.
+    // Lends the company and reverses the server's rows, so that no order agrees by chance.
     void lendreversed()
     {
         const QStringList tables =
@@ -73,7 +73,7 @@ protected:
                                          .toUtf8()));
     }
 
-    // What to try for a grid's argument of that name.
+    // Returns the values to try for a grid's argument of this name.
     static QList<Argument> candidates(const QString &name)
     {
         const auto read = [](const QString &select) {
@@ -128,7 +128,7 @@ protected:
         return {};
     }
 
-    // Every definition that reads something, with all that is worth asking of it.
+    // Returns every grid definition that reads data, each with the lists of arguments to try.
     using Questions = QMap<QString, QList<Arguments>>;
     static Questions questions()
     {
@@ -186,7 +186,7 @@ protected:
         return text;
     }
 
-    // What its grids, lists and trees hold.
+    // Returns what its grids, lists and trees contain.
     static QString look(const ControlOwner &owner)
     {
         QString text;
@@ -206,7 +206,7 @@ protected:
         return text;
     }
 
-    // Half a year, with the rows under the first three.
+    // Queries half a year, and opens the rows under the first three.
     static void query(w_report &report)
     {
         if (report.ddlb_1) {
@@ -218,7 +218,7 @@ protected:
             report.dw_main.of_toggle(row);
     }
 
-    // Opens all that a menu offers, with the dialogs in which documents and products are chosen.
+    // Opens all that a menu offers, and the dialogs in which documents and products are chosen.
     static void visit(MenuItem &item, Shown &shown)
     {
         for (MenuItem *below : item.item())
@@ -235,7 +235,7 @@ protected:
         idle();
         for (Window *window : QList(Lifecycle::windows())) {
             if (auto *document = qobject_cast<Document *>(window)) {
-                document->wf_goto_no("?"); // no document, by either of its numbers
+                document->wf_goto_no("?"); // finds no document by either of its numbers
                 document->uo_prior.clicked();
                 document->uo_preview.clicked();
                 document->uo_query.clicked();
