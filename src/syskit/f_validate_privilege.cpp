@@ -4,8 +4,8 @@
 #include "services/messages.h"
 #include "vantor/n_cst_spec.h"
 
-// Read anew each time, so that a grant counts from the moment when it is saved. Whoever is logged
-// in has the grants of the code that he has now.
+// Read each time, so that a grant takes effect as soon as it is saved. The user who is logged in has the grants of
+// their current code, which may have changed since the login.
 bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage)
 {
     if (user == u"00")

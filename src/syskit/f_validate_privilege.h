@@ -2,8 +2,8 @@
 
 #include <QString>
 
-// What everybody calls as f_validate_privilege, see globals.h.
+// Called as f_validate_privilege, see globals.h.
 bool validateprivilege(const QString &root, const QString &item, const QString &user, bool showmessage);
 
-// Whether the administrator is at work; anybody else reads that this is not for them.
+// Whether the administrator is logged in. Any other user gets a notice.
 bool validateadmin();

@@ -1,3 +1,3 @@
 #pragma once
 
-void registersyskit(); // makes the windows of this folder known by name, and the check of privileges
+void registersyskit(); // registers this folder's windows by name, and the check of privileges

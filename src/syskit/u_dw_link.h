@@ -2,7 +2,7 @@
 
 #include "uibase/grid/u_dw_custom.h"
 
-// The grid of this folder's windows, should one need it; it adds nothing.
+// A grid class for this folder's windows. It adds nothing, and none of them uses it yet.
 class u_dw_link : public u_dw_custom
 {
     Q_OBJECT

@@ -2,7 +2,7 @@
 
 namespace
 {
-// Every semicolon ends one, also inside quotes.
+// Every semicolon ends a statement, even inside quotes.
 QStringList statementsof(const upgrade_file &file)
 {
     QStringList statements = file.statements.toUpper().split(';');
@@ -11,7 +11,7 @@ QStringList statementsof(const upgrade_file &file)
     return statements;
 }
 
-// What the statement was to make is there already, or what it was to drop is gone.
+// Whether what the statement creates existed already, or what it drops did not exist.
 bool isharmless(const SqlError &error, const QString &statement)
 {
     const bool drops = statement.contains("DROP VIEW") || statement.contains("DROP TABLE");

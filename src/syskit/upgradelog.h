@@ -2,7 +2,7 @@
 
 #include "vantor/n_cst_spec.h"
 
-// Runs the statements of an upgrade file one by one and answers the log: a numbered line
-// for each, then how it went. What succeeds is committed, also when others fail; the
-// company gets the file's version only when none did.
+// Runs the statements of an upgrade file one by one and returns the log: a numbered line
+// for each, then the overall result. Statements that succeed are committed even if others
+// fail; the company gets the file's version only if none fails.
 QString runupgrade(const upgrade_file &file);

@@ -3,8 +3,8 @@
 #include "templates/w_response.h"
 #include "uipublic/controls.h"
 
-// 关于: where to turn to. The addresses are the settings Website and SupportMail of the installation,
-// in the section …\Option of registry.ini in the settings folder; one that is missing has no line.
+// 关于: whom to contact. The addresses are the settings Website and SupportMail of the installation,
+// in the section …\Option of registry.ini in the settings folder; a missing one is not shown.
 class w_about : public w_response
 {
     Q_OBJECT
@@ -12,7 +12,7 @@ public:
     w_about();
 
 private:
-    static constexpr int ground = 32503799; // of the frame and all that lies in it
+    static constexpr int ground = 32503799; // of the frame and everything in it
 
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
     Rectangle r_1{this,

@@ -3,7 +3,7 @@
 #include "templates/w_response.h"
 #include "uipublic/controls.h"
 
-// 更改密码: gives the user at work another password.
+// 更改密码: changes the password of the user who is logged in.
 class w_change_pwd : public w_response
 {
     Q_OBJECT
@@ -12,7 +12,7 @@ public:
 
 private:
     int change();
-    int refuse(const QString &text, std::initializer_list<u_sle *> emptied, u_sle &field); // and goes there
+    int refuse(const QString &text, std::initializer_list<u_sle *> emptied, u_sle &field); // and moves the cursor there
 
     struct ok : u_cb {
         using u_cb::u_cb;

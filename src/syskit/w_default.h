@@ -5,7 +5,7 @@
 
 #include "platform/controls/tab.h"
 
-// 本机设置: what belongs to this machine, not to a company. Each change is stored at once.
+// 本机设置: settings of this machine, not of a company. Each change is stored at once.
 class w_default : public w_response
 {
     Q_OBJECT

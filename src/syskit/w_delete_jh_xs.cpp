@@ -5,7 +5,7 @@
 
 w_delete_jh_xs::w_delete_jh_xs() : w_response({.title = "数据清理", .width = 1400, .height = 830})
 {
-    setcancelbutton(&cb_2); // and no default button: no stray Enter begins a purge
+    setcancelbutton(&cb_2); // and no default button, so that no stray Enter begins a purge
     cbx_jh.setlefttext(false);
     cbx_xs.setlefttext(false);
 }

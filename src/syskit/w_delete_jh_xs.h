@@ -4,7 +4,7 @@
 #include "uipublic/controls.h"
 
 // 数据清理: deletes the settled purchases or sales of a period with their payments, after a
-// question. Whoever opens it has checked the user's right.
+// question. The caller has to check the user's right first.
 class w_delete_jh_xs : public w_response
 {
     Q_OBJECT

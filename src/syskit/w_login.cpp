@@ -28,12 +28,12 @@ const QString connecting = "正在连接数据文件，请耐心稍候...";
 
 bool isclient() { return gnv_app.of_getnetwork() == u"client"; }
 
-// Not the demo, nor another one of the program's folder.
+// Whether this is a company of the user's, not one from the program's folder such as the demo.
 bool isown(const QString &file) { return !file.isEmpty() && !samefile(QFileInfo(file).path(), gnv_app.is_apppath()); }
 
 QString templatefile() { return gnv_app.is_apppath() + u'/' + g_s_tpl_file; }
 
-// A window that the desktop has not yet put up would stay blank for the whole wait.
+// Waits until the desktop shows the window, which would otherwise stay blank during a long wait.
 void awaitscreen(const QWidget &window)
 {
     for (const QDeadlineTimer end(1000); !window.windowHandle()->isExposed() && !end.hasExpired(); QThread::msleep(5))
@@ -46,7 +46,7 @@ int connectserver()
     return sqlca.connect();
 }
 
-// sqlca tells what came of it. False when the file is lent and the user leaves it so.
+// Leaves the result in sqlca. Returns false if the file is lent to a server and the user chooses not to use it.
 bool connectfile(const QString &file)
 {
     n_cst_network::of_recover();
@@ -60,7 +60,7 @@ bool connectfile(const QString &file)
 
 bool makecompany(const QString &file)
 {
-    // A journal that a crash has left beside the place would be played back into the new file.
+    // If a crash has left a journal under this name, SQLite would apply it to the new file.
     const QString journal = file + "-journal";
     deletefile(journal);
     return !fileexists(journal) && gnv_filesrv.of_copyfile(templatefile(), file) != 0;
@@ -69,7 +69,7 @@ bool makecompany(const QString &file)
 
 bool f_login()
 {
-    usemessage.stringparm.clear(); // an earlier dialog's "OK" does not count
+    usemessage.stringparm.clear(); // may still hold an earlier dialog's "OK"
     openwindow("w_login");
     if (usemessage.stringparm != u"OK")
         return false;
@@ -95,7 +95,7 @@ int w_login::open()
         for (Control *control : std::initializer_list<Control *>{&st_new, &cb_new, &st_open, &cb_open, &st_file})
             control->setvisible(false);
     wf_initlogin();
-    post(this, [this] { // while the desktop puts up the window, so that only a server needs a wait text
+    post(this, [this] { // while the desktop opens the window, so that a plain file needs no wait text
         const bool slow = !gnv_app.of_getnetwork().isEmpty() || n_cst_network::of_isunfinished();
         if (slow)
             awaitscreen(*widget());
@@ -127,7 +127,7 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
         refusefile();
         return;
     }
-    if (g_b_server && !samefile(asfile, sqlca.file())) // the server has kept the one that it had
+    if (g_b_server && !samefile(asfile, sqlca.file())) // the server has kept its previous file
         i_s_file = sqlca.file();
     gnv_app.i_s_dbfile = i_s_file;
     wf_initlogin();
@@ -135,11 +135,11 @@ void w_login::wf_connect(const QString &asfile, bool abshowwait)
 
 bool w_login::wf_runserver(const QString &asfile)
 {
-    // One that is just ending no longer lets anybody in.
+    // A server that is shutting down no longer lets anybody in.
     const auto running = n_cst_network::of_getservice();
     if (running && (asfile.isEmpty() || samefile(asfile, running->file)) && connectserver() == 0)
         return true;
-    if (!n_cst_network::of_stop()) // others work on with the file that it has, or it cannot run at all
+    if (!n_cst_network::of_stop()) // others go on with the server's file, or it cannot be returned
         return n_cst_network::of_getservice().has_value();
     if (!connectfile(asfile))
         return false;
@@ -174,13 +174,13 @@ void w_login::wf_initlogin()
     sle_password.setfocus();
 }
 
-// At a client. A box would take the password that is being typed, and come again each morning.
+// Shown in the window: a message box would swallow the password that is being typed, and come back each morning.
 QString w_login::warning() const
 {
     const Value day = today(), own = owntoday(); // either may be the wrong one
     if (day != own)
         return "服务器日期是 " + day.text() + "，本机是 " + own.text() + "，请改正后重新登录！";
-    if (!sqlca.isconnected() || !isown(i_s_file)) // no file was double-clicked, such as a backup
+    if (!sqlca.isconnected() || !isown(i_s_file)) // no file, such as a backup, was double-clicked
         return {};
     constexpr int room = 130; // in pixels
     const QString open = QFileInfo(sqlca.file()).fileName();
@@ -197,7 +197,7 @@ void w_login::proposeday()
 void w_login::showfile()
 {
     constexpr int margins = 80;
-    if (!i_s_file.isEmpty()) // measuring before there is one would hold up the start
+    if (!i_s_file.isEmpty()) // without a file, measuring would only delay the start
         st_file.settext(
             shortened(u'(' + i_s_file + u')', st_file.widget()->fontMetrics(), unittoxpix(st_file.width() - margins)));
 }
@@ -217,7 +217,7 @@ int w_login::refuse(const QString &text, Control &field)
     return field.setfocus();
 }
 
-// What was typed stays, for whomever the user then chooses.
+// Keeps the typed password for the user who is chosen next.
 int w_login::connectagain()
 {
     const QString password = sle_password.text();
@@ -229,7 +229,7 @@ int w_login::connectagain()
 
 int w_login::confirm()
 {
-    // By now the server may run, the stick be plugged in, or another program have let go of the file.
+    // By now the server may run, the USB stick may be plugged in, or another program may have released the file.
     if (ddlb_user.totalitems() == 0)
         return connectagain();
     if (ddlb_user.text().isEmpty())
@@ -246,17 +246,18 @@ int w_login::confirm()
         sle_password.settext({});
         return refuse("您所输入的密码不对！请重新输入", sle_password);
     }
-    // Only now, since it takes longer than all else that the login waits for.
+    // Last, since it takes longer than everything else that the login waits for.
     if (check() != 0)
         return refusefile();
     if (isinvalid(this)) // closed meanwhile
         return 0;
-    sqlca.version(); // asks for the server's clock, which may have been put right since the window came
+    sqlca.version(); // reads the server's clock, which may have been corrected since the window opened
     proposeday();
     gnv_logininf.of_setuser(user, ddlb_user.text());
     gnv_logininf.of_setworkdate(em_login_date.date());
     registryset(historypos, "LastUser", user);
-    // The desktop's icon opens it from then on. What was only double-clicked, or lies on a stick, may be a backup.
+    // The desktop's icon opens the file that is remembered here. A file that is on a USB stick, or was only
+    // double-clicked, may be a backup.
     const bool hasnone = !fileexists(registryget(historypos, "LastFile")), onstick = i_s_file.startsWith("/media/");
     if (i_b_chosen ? hasnone || !onstick : hasnone && !onstick && isown(i_s_file) && !isclient())
         registryset(historypos, "LastFile", i_s_file);
@@ -271,7 +272,7 @@ int w_login::check()
     if (sqlca.check(toolate) != 0)
         return -1;
     if (wait.islong())
-        dropinput(); // such as the password once more, which the next window would get
+        dropinput(); // such as the password once more, which the next window would otherwise get
     return 0;
 }
 
@@ -280,7 +281,7 @@ int w_login::newfile()
     QString file, name;
     if (getsavefilename("新建", file, name, "vtd", filekind) != 1)
         return 0;
-    if (fileexists(file)) // a company, which no answer to the dialog shall replace by an empty one
+    if (fileexists(file)) // no answer to the dialog may replace a company with an empty one
         return f_msgerr("无法在指定的位置创建新的数据文件，请重新指定一个位置！");
 
     gnv_app.of_showwait(connecting);

@@ -4,13 +4,13 @@
 #include "uibase/chrome/u_notice.h"
 #include "uipublic/controls.h"
 
-// Lets somebody log in, and the frame show who it is. False when the program ends instead.
+// Lets a user log in, and shows the user's name in the frame. Returns false if the program quits instead.
 bool f_login();
 
 // The login: user, password and work date, and which company file to work on.
 //
-// It holds the program's only connection. "OK" in usemessage.stringparm tells that
-// somebody is logged in; every other way out ends the program.
+// It opens the program's only connection. "OK" in usemessage.stringparm means that a user
+// has logged in; every other way out quits the program.
 class w_login : public w_response
 {
     Q_OBJECT
@@ -19,10 +19,10 @@ public:
 
     int open() override;
 
-    // Connects to the file instead of the former one; a failure is told, and leaves
-    // nobody to choose from.
+    // Connects to the file instead of the previous one. After a failure, an error box is shown
+    // and there are no users to choose from.
     void wf_connect(const QString &asfile, bool abshowwait);
-    // On the machine that serves the others: false when there is no server, which the user knows.
+    // On the server machine: returns false if no server runs; the user has then been told.
     bool wf_runserver(const QString &asfile);
     void wf_initlogin(); // offers the users of the file
     void wf_reset();
@@ -30,17 +30,17 @@ public:
 private:
     int confirm();
     int connectagain();
-    int check(); // the file for damage; what is typed while that takes long is forgotten
+    int check(); // the file for damage; if that takes long, what is typed meanwhile is dropped
     int newfile();
     int openfile();
     void choose(const QString &file, bool showwait);
     void proposeday();                               // unless the user has chosen one
-    int refuse(const QString &text, Control &field); // and goes there
-    int refusefile();                                // by the reason that the connection has given
+    int refuse(const QString &text, Control &field); // and moves the cursor there
+    int refusefile();                                // with the connection's reason
     void showfile();
-    QString warning() const; // at a client: of a wrong date, or a company other than the chosen file
+    QString warning() const; // on a client: about a wrong date, or a company other than the chosen file
 
-    QString i_s_file;        // asked for last, whether it opened or not
+    QString i_s_file;        // requested last, whether it opened or not
     bool i_b_chosen = false; // by 新建 or 打开
     QDate i_d_proposed;
 
@@ -89,7 +89,7 @@ public:
                         .textcolor = 16777215,
                         .alignment = 2,
                         .weight = 700}};
-    u_notice uo_notice{this}; // in its place at a client
+    u_notice uo_notice{this}; // takes the place of st_file on a client
 
     // The password comes first, since date and user mostly stay as they are.
     u_st st_7{this, {.x = 110, .y = 716, .width = 260, .text = "日期：", .textcolor = 255}};

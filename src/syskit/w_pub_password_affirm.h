@@ -6,8 +6,8 @@
 #include "uibase/data/n_custom_message.h"
 #include "uipublic/controls.h"
 
-// 确认密码: asks for the password of the user at work.
-// usemessage.stringparm is "OK" when it was right, else empty.
+// 确认密码: asks for the password of the user who is logged in.
+// usemessage.stringparm is "OK" if it was right, otherwise empty.
 class w_pub_password_affirm : public w_response
 {
     Q_OBJECT

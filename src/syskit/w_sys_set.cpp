@@ -94,7 +94,7 @@ void w_sys_set::wf_initparm()
     else
         sle_default_pwd.settext(i_s_password = *stored);
 
-    // The page shows nothing that was not read.
+    // A value that could not be read must not be edited.
     tp_parm.setenabled(error.isEmpty());
     if (!error.isEmpty())
         f_msgerr(error);

@@ -6,8 +6,8 @@
 
 #include "platform/controls/tab.h"
 
-// 套账设置: upkeep, parameters and upgrade of the company in use. Each change is stored at once.
-// For anybody but the administrator it closes while it opens.
+// 套账设置: maintenance, parameters and upgrade of the company in use. Each change is stored at once.
+// For any user but the administrator it closes as soon as it opens.
 class w_sys_set : public w_response
 {
     Q_OBJECT
@@ -19,7 +19,7 @@ public:
     int closequestion() override { return !wf_updatepassword(); }
 
     void wf_initparm();
-    QString wf_updateparm(const QString &asparm_name, const QString &asparm_value); // "" or why not
+    QString wf_updateparm(const QString &asparm_name, const QString &asparm_value); // "" or the reason of a failure
 
 private:
     int wf_purge() { return openwindow("w_delete_jh_xs"); }

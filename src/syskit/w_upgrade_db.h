@@ -4,7 +4,7 @@
 #include "templates/w_response.h"
 
 // 系统设置: the older form of the settings, which no menu offers. Its resets do not ask, and
-// its upgrade takes a file whole or not at all.
+// its upgrade applies all of a file or nothing.
 class w_upgrade_db : public w_response
 {
     Q_OBJECT

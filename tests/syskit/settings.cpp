@@ -22,7 +22,7 @@ protected:
         Lifecycle::deleteall();
     }
 
-    // Opens the dialog, works in it and leaves it by Esc. What it did not commit is gone then.
+    // Opens the dialog, works in it and leaves it with Esc. Then rolls back what it did not commit.
     template <class T> void in(const QString &name, const std::function<void(T &)> &work)
     {
         bool stood = false;
@@ -71,7 +71,7 @@ TEST_F(Administration, IsForTheAdministratorAlone)
     EXPECT_EQ(answers.texts, QStringList(2, "本模块仅有管理员可以使用!"));
 }
 
-TEST_F(Administration, ShowsParametersAsTheirReadersTakeThem)
+TEST_F(Administration, ShowsParametersAsTheProgramReadsThem)
 {
     run("delete from p_basicarg where csmc = 'xs_price'");
     for (const auto &[name, value] : {std::pair("xs_zk", "FALSE"), {"xt_price", ""}, {"xt_zk", "no"}})
@@ -102,7 +102,7 @@ TEST_F(Administration, StoresAnyFirstPasswordButAnEmptyOne)
     EXPECT_EQ(parameter("default_pwd"), "welcome");
 }
 
-TEST_F(Administration, MovesTheCounterBeyondKeysThatWereTakenBack)
+TEST_F(Administration, MovesTheCounterBeyondKeysThatWereRolledBack)
 {
     for (int key = 2; key <= 6; ++key)
         EXPECT_EQ(f_drawkey("pubsequence"), key);
@@ -113,7 +113,7 @@ TEST_F(Administration, MovesTheCounterBeyondKeysThatWereTakenBack)
     EXPECT_EQ(rows("select max(sequence) from pubsequence"), "106");
 }
 
-TEST_F(Administration, FillsMissingInitialsOfBothTablesAlsoWhenOneFails)
+TEST_F(Administration, FillsMissingInitialsOfBothTablesEvenIfOneFails)
 {
     run("insert into p_spxxb (spcode, spdm, spmc, pycode) values (1, '1', '螺丝', null), (2, '2', '扳手', '  '),"
         " (3, '3', '红茶', 'tea')");
@@ -167,7 +167,7 @@ TEST_F(Administration, LogsEachStatementOfAnUpgrade)
     }
 }
 
-TEST_F(Administration, RefusesUpgradeFilesThatAreNoneOrOld)
+TEST_F(Administration, RefusesInvalidAndOldUpgradeFiles)
 {
     const QString unreadable = "无法打开指定的升级文件！";
     const struct {
@@ -188,7 +188,7 @@ TEST_F(Administration, RefusesUpgradeFilesThatAreNoneOrOld)
     EXPECT_EQ(rows("select count(*) from p_yhxxb"), "1");
 }
 
-TEST_F(Administration, CallsAnUpgradeFailedWhoseCommitFails)
+TEST_F(Administration, ReportsAnUpgradeAsFailedIfItsCommitFails)
 {
     run("pragma foreign_keys = on");
     const QString version = parameter("DBVER");
@@ -198,7 +198,7 @@ TEST_F(Administration, CallsAnUpgradeFailedWhoseCommitFails)
     EXPECT_EQ(parameter("DBVER"), version);
 }
 
-TEST_F(Administration, PurgesOnlyAfterAQuestionAboutValidDates)
+TEST_F(Administration, PurgesOnlyWithValidDatesAndAfterAQuestion)
 {
     run("insert into p_spxs (fplsh, saletype, shsj, stat) values ('XSD1', 'XSD', '2004-02-10', 100)");
     run("insert into p_spxsdetail (fplsh, detailid, shtotal, price) values ('XSD1', 1, 1, 5)");
@@ -253,7 +253,7 @@ TEST_F(Administration, StoresTheSettingsOfTheMachineWhenTheyChange)
     EXPECT_EQ(answers.texts.value(0), "no such table: p_stock");
 }
 
-TEST_F(Administration, ForgetsWhatTheMachineRemembersForGood)
+TEST_F(Administration, PermanentlyForgetsWhatTheMachineRemembers)
 {
     const QString definition = "grid(processing=1) table() column(name=ckmc width=600)";
     const auto remembered = [] {

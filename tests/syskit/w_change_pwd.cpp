@@ -14,7 +14,7 @@ protected:
     ~Passwords() override { Lifecycle::deleteall(); }
 };
 
-TEST_F(Passwords, ChangeForThoseWhoKnowTheFormerOne)
+TEST_F(Passwords, ChangeOnlyForUsersWhoKnowTheOldOne)
 {
     const struct {
         QString former, next, again, refusal;
@@ -44,7 +44,7 @@ TEST_F(Passwords, ChangeForThoseWhoKnowTheFormerOne)
         openwindow("w_change_pwd");
         setmessageboxhook(unexpectedbox);
         EXPECT_EQ(refusal, c.refusal);
-        sqlca.rollback(); // what was not committed does not count
+        sqlca.rollback(); // undoes what was not committed
         const QString stored = rows("select yhmm from p_yhxxb");
         EXPECT_EQ(stored != before, c.refusal.isEmpty());
         EXPECT_FALSE(stored.contains(c.next) && c.refusal.isEmpty()) << "never in the clear";
@@ -52,7 +52,7 @@ TEST_F(Passwords, ChangeForThoseWhoKnowTheFormerOne)
     }
 }
 
-TEST_F(Passwords, ConfirmWhoSitsHere)
+TEST_F(Passwords, ConfirmWhoIsAtTheKeyboard)
 {
     const struct {
         QString keys;

@@ -29,8 +29,8 @@ protected:
         gnv_logininf = {};
     }
 
-    // Starts the program with a company file and does this in the login window. What
-    // the frame shows then; "" when the program has ended without a login.
+    // Starts the program with a company file and calls `work` in the login window. Returns what
+    // the frame shows then, or "" if the program quits without a login.
     QString start(const QString &company, const std::function<void(w_login &)> &work)
     {
         texts.clear();
@@ -86,8 +86,8 @@ TEST_F(Login, AsksForUserPasswordAndDate)
     EXPECT_EQ(texts.join('|'), "请输入正确的日期！");
 }
 
-// As when the program stands open over night, or somebody puts the clock right.
-TEST_F(Login, ProposesTheDayOfTheMomentUntilAnotherIsChosen)
+// The login may stay open overnight, or the clock may be corrected.
+TEST_F(Login, ProposesTodayUntilTheUserChoosesAnotherDay)
 {
     const struct {
         QString chosen, shown;
@@ -106,7 +106,7 @@ TEST_F(Login, ProposesTheDayOfTheMomentUntilAnotherIsChosen)
     }
 }
 
-TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
+TEST_F(Login, OffersUsersWithGrantsAndRemembersTheLast)
 {
     sqlca.connect(file);
     run("insert into p_yhxxb (yhcode, yhdm, yhmc, yhmm) values"
@@ -116,7 +116,7 @@ TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
 
     const auto choose = [](int user, const QString &password) {
         return [=](w_login &window) {
-            EXPECT_EQ(window.ddlb_user.totalitems(), 3); // 林 may do nothing
+            EXPECT_EQ(window.ddlb_user.totalitems(), 3); // 林 has no grants
             window.ddlb_user.selectitem(user);
             window.ddlb_user.selectionchanged(user);
             type(window.sle_password, password + '\r');
@@ -129,7 +129,7 @@ TEST_F(Login, OffersWhoMayDoSomethingAndRemembersTheLast)
     EXPECT_EQ(start(file, choose(3, "x")), "") << "without a password nobody gets in";
 }
 
-TEST_F(Login, GoesThroughTheDataSourceUnlessThatCannotBeWritten)
+TEST_F(Login, UsesTheDataSourceUnlessThatCannotBeWritten)
 {
     const auto connected = [](w_login &window) {
         EXPECT_EQ(window.ddlb_user.totalitems(), 1);
@@ -144,7 +144,7 @@ TEST_F(Login, GoesThroughTheDataSourceUnlessThatCannotBeWritten)
     EXPECT_EQ(texts, QStringList());
 }
 
-TEST_F(Login, TellsWhyAFileDoesNotOpen)
+TEST_F(Login, SaysWhyAFileDoesNotOpen)
 {
     writetext(folder.filePath("text.vtd"), "abc");
     for (const QString name : {"text.vtd", "missing.vtd"}) {
@@ -160,7 +160,7 @@ TEST_F(Login, TellsWhyAFileDoesNotOpen)
     EXPECT_FALSE(fileexists(folder.filePath("missing.vtd")));
 }
 
-// Such as one on a stick that is plugged in later.
+// The file may be on a USB stick that is plugged in later.
 TEST_F(Login, LooksAgainForAFileThatWasMissing)
 {
     const QString later = folder.filePath("later.vtd");
@@ -193,7 +193,7 @@ TEST_F(Login, RemembersTheCompanyThatWasChosen)
     ASSERT_EQ(copyfile(file, backup), 1);
     const struct {
         QString opened, chosen, remembered;
-        bool gone = false; // the one remembered so far
+        bool gone = false; // the file remembered so far
     } cases[] = {
         {onstick, "", ""},
         {file, "", file},
@@ -217,7 +217,7 @@ TEST_F(Login, RemembersTheCompanyThatWasChosen)
     setfiledialoghook(unexpectedfiledialog);
 }
 
-TEST_F(Login, TellsWhyItOffersNobody)
+TEST_F(Login, SaysWhyItOffersNoUsers)
 {
     sqlca.connect(file);
     run("drop table p_user_privilege");
@@ -227,7 +227,7 @@ TEST_F(Login, TellsWhyItOffersNobody)
     EXPECT_EQ(texts.join('|'), "no such table: p_user_privilege");
 }
 
-TEST_F(Login, ShowsWhereItsFileLies)
+TEST_F(Login, ShowsWhereItsFileIs)
 {
     const QString deep = folder.filePath(QString(200, 'x'));
     ASSERT_TRUE(QDir().mkpath(deep) && QFile::copy(file, deep + "/甲.vtd"));
@@ -259,7 +259,7 @@ TEST_F(Login, LetsNobodyIntoADamagedFile)
     EXPECT_EQ(texts.join('|'), "连接数据文件失败!\r\n\r\n数据文件已经损坏！");
 }
 
-// A new company is complete or not there, and no other file is touched.
+// A new company is complete or does not exist, and no other file is touched.
 TEST_F(Login, MakesCompanies)
 {
     const QString refused = "无法在指定的位置创建新的数据文件，请重新指定一个位置！",
@@ -269,7 +269,7 @@ TEST_F(Login, MakesCompanies)
     ASSERT_EQ(copyfile(file, former), 1);
     const QString link = folder.filePath("other/link.vtd");
     QFile::link(templatefile, link);
-    // The journal of a crash, whose file somebody has removed since.
+    // A crash has left this journal, and its company file was deleted afterwards.
     sqlca.connect(former);
     must(sqlca.immediate("pragma cache_size = 1; pragma cache_spill = on"));
     run("update p_privilege set itemtext = 'a'");
@@ -289,7 +289,7 @@ TEST_F(Login, MakesCompanies)
         {folder.filePath("none/new.vtd"), failed, false},
         {folder.filePath("other/full.vtd"), failed, true},
         {folder.filePath("other/new.vtd"), "", false},
-        {former, refused, false}, // also when the dialog has been told to replace it
+        {former, refused, false}, // even if the user tells the dialog to replace it
         {deserted, "", false},
     };
     const auto bytes = [](const QString &name) {
