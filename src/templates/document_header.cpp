@@ -11,7 +11,7 @@ using document = w_frame_twodw_md_3_inf_dj_with_check;
 
 document_header::document_header(ControlOwner *owner, const Design &design) : u_dw_main(owner, design)
 {
-    i_b_auto_addrow_when_downarrow = false; // there is one header
+    i_b_auto_addrow_when_downarrow = false; // there is only one header
 }
 
 QList<const GridObject *> document_header::of_getbuttons() const
@@ -46,14 +46,14 @@ int document_header::pfc_afterinsertrow(int row)
 
 int document_header::pfc_retrieve() { return retrieve({owner<document>().i_s_no}); }
 
-// Somebody may have completed it while the question stood.
+// Another desk may have completed the document while the question was open.
 int document_header::pfc_deleting(int)
 {
     auto &window = owner<document>();
     return window.isstored() && !window.claim(window.i_i_normal);
 }
 
-// What is no product may be the label of a partner, or the number of their document: that is typed.
+// A code that no product has may be a partner's label or the number of the partner's document, so it is typed in.
 int document_header::scanned(const QString &code)
 {
     const int column = getcolumn();

@@ -2,15 +2,15 @@
 
 #include "uibase/grid/u_dw_main.h"
 
-// The header of a document. Windows derive theirs from it.
+// The header of a document. Windows derive their own from it.
 //
-// Tab passes by the buttons beside its cells. So the key in the tag of one clicks it too,
-// wherever in the window the focus is, and the main window's menu offers them all.
+// Tab skips the buttons beside the cells. So the key in a button's tag clicks it too, wherever in the window the focus
+// is, and the main window's menu offers all of them.
 class document_header : public u_dw_main
 {
 public:
     explicit document_header(ControlOwner *owner, const Design &design = {});
-    QList<const GridObject *> of_getbuttons() const; // those shown
+    QList<const GridObject *> of_getbuttons() const; // the visible ones
     void of_press(const QString &button);
 
     int constructor() override;
@@ -18,5 +18,5 @@ public:
     int pfc_retrieve() override;              // the document that the window shows
     int pfc_deleting(int row) override;
     int scanned(const QString &code) override;
-    int wm_paint(QPainter &painter) override; // stamps a completed one
+    int wm_paint(QPainter &painter) override; // stamps a completed document
 };

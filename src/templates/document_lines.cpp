@@ -34,7 +34,7 @@ bool document_lines::isempty(int row) const { return row && !hasproduct(row) && 
 
 int document_lines::of_beginline()
 {
-    if (accepttext() == -1) // the chosen warehouse goes on with the next line
+    if (accepttext() == -1) // the next line takes over a warehouse just chosen
         return -1;
     const int last = rowcount();
     return enterline(isempty(last) ? last : last + 1);
@@ -60,7 +60,8 @@ std::optional<Value> document_lines::of_findproduct(const QString &code)
                 const int column = products->columnnumber(name);
                 for (int row = 1; row <= products->rowcount(); row++) {
                     const QString stored = products->getitem(row, column).text();
-                    if (!code.compare(exactly ? stored : withoutunseen(stored), Qt::CaseInsensitive)) // as on labels
+                    // A label may be in a different letter case.
+                    if (!code.compare(exactly ? stored : withoutunseen(stored), Qt::CaseInsensitive))
                         return products->getitem(row, "spdm");
                 }
             }
@@ -89,7 +90,7 @@ int document_lines::of_enterscan(const QString &code)
     if (product->isnull())
         return UnknownCode;
     const bool replaces = isclicked() && getcolumnname() == productcode && !ispending() && !islistopen();
-    if (!owner<document>().of_accept()) // what was being typed, or what arrows have led to
+    if (!owner<document>().of_accept()) // what was being typed, or chosen with the arrow keys
         return 1;
     of_showagain(productcode);
     const int row = replaces ? getrow() : of_lineof(*product);
@@ -111,7 +112,7 @@ int document_lines::of_toquantity(const QString &quantity)
     return setcolumn(window.of_linecol(quantity));
 }
 
-// What is typed behind a product is a quantity. In a warehouse that stands there already, a 2 would choose 2号库.
+// After a product the user types a quantity, so Tab skips a warehouse that is filled in: a 2 would choose 2号库 there.
 GridCore::Cell document_lines::nextcell(Cell from, bool forward) const
 {
     const Cell next = u_dw_detail::nextcell(from, forward);
@@ -120,7 +121,7 @@ GridCore::Cell document_lines::nextcell(Cell from, bool forward) const
     return passes ? u_dw_detail::nextcell(next, forward) : next;
 }
 
-// Enter comes here as a Tab, too. From an empty line at the end Tab goes on to the header.
+// Enter arrives here as Tab, too. From an empty line at the end Tab goes on to the header.
 int document_lines::keydown(int key, int flags)
 {
     const int row = getrow(), column = getcolumn();
@@ -132,8 +133,8 @@ int document_lines::keydown(int key, int flags)
     return 1;
 }
 
-// The line above may have another warehouse by now, unless somebody has chosen one here. In the column that a key has
-// come from, a code would be a quantity.
+// An untouched line gets its defaults again, since the line above may have a different warehouse by now. If the cursor
+// kept its column, a code could land in the quantity.
 int document_lines::rowfocuschanged(int row)
 {
     const int answer = u_dw_detail::rowfocuschanged(row);
@@ -159,7 +160,7 @@ int document_lines::pfc_after_itemchanged(const QString &column, int row)
     if (column != productcode)
         return 0;
     window.renew();
-    // Not by of_linktodddw, which fills them behind this event: what is reckoned here goes by the package size.
+    // Not with of_linktodddw, which fills in the columns only after this event: the calculation needs the package size.
     for (const auto &[from, to] : std::as_const(window.i_product_cols))
         setitem(row, to, lookup(column, getitem(row, column), from));
     window.of_productschanged(row, row);

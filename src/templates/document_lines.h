@@ -2,25 +2,24 @@
 
 #include "uibase/grid/u_dw_detail.h"
 
-// The lines of a document. One is empty while nobody has typed into it, and is never saved. A product
-// brings along what its list knows of it.
+// The lines of a document. A line with neither product nor quantity is empty, and is never saved. Entering a product
+// fills in its other columns from the product list.
 //
-// The next product always has a line of its own. Tab leads there from the end of a line, and a click
-// from the empty place below, or beside the cells of an empty line. What is scanned goes there, wherever
-// in the window the cursor stands; in a code that was clicked it replaces that one. Keys lead to its
-// code, and as long as nobody has touched it, it begins anew whenever it is entered.
+// The next product always gets a line of its own. Tab at the end of a line moves the cursor there, and so does a click
+// below the lines or on the read-only part of an empty line. A scanned product goes there too, wherever in the window
+// the cursor is; but it replaces a product code that the user has clicked. With the keyboard the cursor enters an empty
+// line at its product code. An untouched line gets its defaults again each time the cursor enters it.
 class document_lines : public u_dw_detail
 {
 public:
     explicit document_lines(ControlOwner *owner, const Design &design = {});
 
-    int of_beginline(); // the empty one at the end, or a new one
+    int of_beginline(); // moves the cursor to the empty line at the end, or to a new one
 
-    // By its whole code or bar code: its code, null for none; nothing when that cannot be read, which the user has
-    // read.
+    // Finds a product by whole code or bar code. Returns its code, null if there is none, nullopt after an error box.
     std::optional<Value> of_findproduct(const QString &code);
-    int of_enterscan(const QString &code);      // answers 1, or UnknownCode
-    int of_toquantity(const QString &quantity); // or to the other one, if the user has hidden that
+    int of_enterscan(const QString &code);      // returns 1 or UnknownCode
+    int of_toquantity(const QString &quantity); // moves the cursor there or, if that is hidden, to another quantity
 
     Cell nextcell(Cell from, bool forward) const override;
     int clicked(int x, int y, int row, const Item &dwo) override;
@@ -30,8 +29,8 @@ public:
     int pfc_after_itemchanged(const QString &column, int row) override;
 
 protected:
-    virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // in which typing begins
-    virtual int of_lineof(const Value &product) const; // where a scan belongs; 0 = it begins one
+    virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // where typing begins
+    virtual int of_lineof(const Value &product) const; // the line for a scanned product; 0 = a new one
     bool hasproduct(int row) const;
 
 private:

@@ -29,7 +29,7 @@ reference reference::entry(const QString &column, const QString &what, const QSt
 
 Reading<int> reference::firstgone(const QList<Value> &keys) const
 {
-    QHash<QString, int> places; // the first of each key, by its text in capitals
+    QHash<QString, int> places; // the first place of each key, by its text in capitals
     QList<Value> asked;
     for (int place = 1; place <= keys.size(); place++) {
         const Value &key = keys[place - 1];

@@ -6,8 +6,8 @@
 
 // 数据库错误: why the database refused, and the details on request.
 //
-// Both stand in usemessage.stringparm with "@@@" between. It does not wait for the
-// user, since whoever failed still has to roll back.
+// Both are in usemessage.stringparm, separated by "@@@". The window does not wait for the user, since its caller still
+// has to roll back.
 class w_dberror : public w_master
 {
     Q_OBJECT

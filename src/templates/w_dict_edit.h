@@ -7,10 +7,9 @@ class u_stringlist;
 
 // 增加, 修改: code and name of an entry in a list of codes.
 //
-// Reads and answers in the u_stringlist of usemessage.powerobjectparm: 1 front part
-// that all codes there begin with, 2 code, 3 digits behind the front part, 4 name,
-// 5 longest name, 6 proposed digits, 7 "0" when the code may not change, 8 the codes
-// taken, blanks between. usemessage.stringparm is "OK" or "CANCEL".
+// usemessage.powerobjectparm is a u_stringlist: 1 fixed prefix of the code, 2 code, 3 number of digits after the
+// prefix, 4 name, 5 maximum length of the name, 6 proposed digits, 7 "0" if the code must not change, 8 the codes
+// taken, separated by blanks. Afterwards usemessage.stringparm is "OK", with the result in 2 and 4, or "CANCEL".
 class w_dict_edit : public w_response
 {
     Q_OBJECT

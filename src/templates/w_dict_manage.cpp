@@ -43,7 +43,7 @@ int w_dict_manage::entries::pfc_retrieve1(const Value &list)
     window.i_s_dictid = list.text();
     if (const SqlError failed =
             sqlca.read("select levellen from t_dictlist where dictid = ?", {list}, {&window.i_s_levellen})) {
-        window.i_s_levellen.clear(); // no code fits
+        window.i_s_levellen.clear(); // so no code is valid
         reset();
         f_msgerr(failed.text);
         return -1;
@@ -69,7 +69,7 @@ code_entry w_dict_manage::entryof(int row) const
     return {dw_dict_manage.getitem(row, "val").text(), dw_dict_manage.getitem(row, "display").text()};
 }
 
-// 1 is the highest, also without any entry.
+// Level 1 is the top level, also returned for an empty code.
 int w_dict_manage::levelof(const QString &code) const
 {
     int level = 1;
@@ -78,7 +78,7 @@ int w_dict_manage::levelof(const QString &code) const
     return level;
 }
 
-// Whether entries lie below it, or records name it.
+// Whether the code has entries below it, or is used by records.
 Reading<bool> w_dict_manage::isneeded(const QString &code) const
 {
     static const struct {
@@ -127,8 +127,8 @@ std::optional<code_entry> w_dict_manage::ask(int level, const code_entry &entry,
                         .taken = taken});
 }
 
-// Takes the write lock. False after the user has read that the entry is no longer as shown,
-// or, with a text for that, that it is needed.
+// Takes the write lock. Returns false, after a message box, if the entry is no longer stored as shown, or if it is in
+// use and `ifneeded` is not empty.
 bool w_dict_manage::claim(const code_entry &entry, const QString &ifneeded)
 {
     if (const SqlError failed = sqlca.exec("begin"))

@@ -40,10 +40,10 @@ private:
     void add(bool child);
     void edit();
     void remove();
-    void store(const QString &sql, const Arguments &args, const QString &code); // which is current afterwards
-    bool show(const QString &code); // reads the entries again; false after a failure, which the user has read
+    void store(const QString &sql, const Arguments &args, const QString &code); // then shows `code`
+    bool show(const QString &code); // reads the entries again; false after an error box
 
-    QString i_s_dictid, i_s_levellen; // the chosen list, and the digits of its levels
+    QString i_s_dictid, i_s_levellen; // the chosen list, and how many digits each level adds: "23"
 
 public:
     button uo_addbrother{this, making, "增加同级", "add", [this] { add(false); }, "Ctrl+N"};

@@ -28,7 +28,7 @@ int w_dw_pagesetup::open()
     QStringList names = QStringList(usual) + printers();
     const QString chosen = i_setup.printer.isEmpty() ? usual : i_setup.printer;
     if (!names.contains(chosen))
-        names += chosen; // it may come back
+        names += chosen; // a missing printer may come back
     for (const QString &name : std::as_const(names))
         ddlb_printer.additem(name);
     ddlb_printer.selectitem(int(names.indexOf(chosen)) + 1);
@@ -87,7 +87,7 @@ int w_dw_pagesetup::save()
         return widest.first->setfocus();
     }
     for (size_t side = 0; side < i_margins.size(); side++)
-        if (i_margins[side].first->text() != presentmargin(side)) // the others stay those of the paper
+        if (i_margins[side].first->text() != presentmargin(side)) // unchanged margins stay those of the paper
             setup.margins[side] = qRound(millimetres(*i_margins[side].first) * i_margins[side].second);
     return setup.save(i_s_id) ? answer("OK") : f_msgerr("打印设置无法保存！");
 }

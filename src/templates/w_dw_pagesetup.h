@@ -5,13 +5,12 @@
 #include "uibase/print/page_setup.h"
 #include "uipublic/controls.h"
 
-// 打印设置: printer, paper, orientation, zoom and margins of one print. It answers "OK"
-// when they are stored.
+// 打印设置: printer, paper, orientation, zoom and margins of one print. The dialog answers "OK" once they are stored.
 class w_dw_pagesetup : public w_response
 {
     Q_OBJECT
 public:
-    w_dw_pagesetup(const QString &id, const u_dw &copy); // the copy as the preview shows it
+    w_dw_pagesetup(const QString &id, const u_dw &copy); // `copy` is what the preview shows
 
     int open() override;
 
@@ -23,14 +22,14 @@ private:
         using u_cb::u_cb;
         int clicked() override { return owner<w_dw_pagesetup>().save(); }
     };
-    struct field : u_em { // with its label before and its unit behind
+    struct field : u_em { // with its label on the left and its unit on the right
         field(w_dw_pagesetup *window, int x, int y, const QString &label, const QString &mask, const QString &unit);
     };
 
     const QString i_s_id;
     const u_dw &i_dw_copy;
     page_setup i_setup;
-    QSizeF i_ownpaper; // of documents, which is set elsewhere
+    QSizeF i_ownpaper; // the paper of documents, which is set elsewhere
 
 public:
     u_st st_1{this, {.x = 50, .y = 60, .width = 250, .text = "打印机："}};
@@ -51,6 +50,6 @@ public:
 
 private:
     const std::array<std::pair<field *, double>, 4> i_margins{
-        // by page_setup::sides, with their units a millimetre
+        // in the order of page_setup::sides, with their units per millimetre
         {{&em_top, yunitspermm}, {&em_bottom, yunitspermm}, {&em_left, xunitspermm}, {&em_right, xunitspermm}}};
 };

@@ -53,7 +53,7 @@ int w_dw_preview::showpagenumber()
 void w_dw_preview::setup()
 {
     openwindow(*new w_dw_pagesetup(i_u_dw_pm->i_s_dw_id, dw_1));
-    if (std::exchange(usemessage.stringaction, {}) == "OK") // else it would be taken for that of 打印
+    if (std::exchange(usemessage.stringaction, {}) == "OK") // otherwise it would be taken for the answer of 打印
         build();
 }
 
@@ -72,7 +72,7 @@ w_dw_preview::button::button(w_dw_preview *window, int x, const QString &text, s
 int w_dw_preview::button::clicked()
 {
     i_action();
-    return owner<w_dw_preview>().dw_1.setfocus(); // the keys go on turning pages
+    return owner<w_dw_preview>().dw_1.setfocus(); // so that keys still turn pages
 }
 
 int w_dw_preview::zooms::selectionchanged(int)

@@ -4,8 +4,8 @@
 #include "uibase/print/u_dw_print_manager.h"
 #include "uipublic/controls.h"
 
-// 打印预览: the pages that the print manager in usemessage.powerobjectparm would print. 打印 only closes it, with "OK"
-// in usemessage.stringaction: the window behind prints, and may have to store something first.
+// 打印预览: the pages that the print manager in usemessage.powerobjectparm would print. 打印 only closes the preview,
+// with "OK" in usemessage.stringaction: the window behind prints, and may have to store something first.
 class w_dw_preview : public w_master
 {
     Q_OBJECT
@@ -16,7 +16,7 @@ public:
     int resize(int sizetype, int width, int height) override;
 
 private:
-    void build(); // or says why not, and closes
+    void build(); // on failure shows the reason and closes the window
     int showpagenumber();
     void setup();
     void print();

@@ -41,7 +41,7 @@ void w_frame::of_activated()
     const quint32 former = std::exchange(i_l_version, version);
     for (Control *control : controls()) {
         if (auto *grid = qobject_cast<u_dw_custom *>(control); grid && !grid->of_refreshdddw()) {
-            i_l_version = former; // next time again
+            i_l_version = former; // so that the next call tries again
             return;
         }
         if (auto *tree = qobject_cast<u_tv_db *>(control); tree && !tree->of_refresh(haspending()))
@@ -85,7 +85,8 @@ w_frame::button::button(w_frame *window, const u_tbb &before, const Design &desi
 
 int w_frame::button::clicked()
 {
-    const QScopedValueRollback declined(owner<w_frame>().i_declined); // the changes may still be there behind a 取消
+    // 否 is for this click only: the changes may still be there afterwards.
+    const QScopedValueRollback declined(owner<w_frame>().i_declined);
     i_action();
     return 0;
 }
@@ -152,7 +153,7 @@ bool w_frame::of_ask_save(const QString &title, const QString &text)
 
 int w_frame::closequestion()
 {
-    const QScopedValueRollback declined(i_declined); // 否 ends with this closing, which another window may refuse
+    const QScopedValueRollback declined(i_declined); // 否 is for this time only: another window may refuse to close
     if (haspending())
         bringtotop();
     return !of_ask_save();
@@ -206,7 +207,7 @@ QString w_frame::of_refuse(u_dw &grid, int row, const QString &column, const QSt
 
 void w_frame::of_deletecurrent(u_dw &grid)
 {
-    // The next row may have taken the number, of which nobody else tells.
+    // deleterow raises rowfocuschanged only if it deletes the last row.
     if (grid.getrow() && grid.deleterow(grid.getrow()) == 1)
         grid.rowfocuschanged(grid.getrow());
 }

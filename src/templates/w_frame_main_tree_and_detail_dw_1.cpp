@@ -65,7 +65,7 @@ int w_frame_main_tree_and_detail_dw_1::refuseempty()
 int w_frame_main_tree_and_detail_dw_1::pfc_rollback()
 {
     dw_detail.of_reread([this] { tv_main.of_rollback(); });
-    w_frame::of_activated(); // the save may have been refused for an item that is gone
+    w_frame::of_activated(); // the save may have been refused because an item is gone
     return 0;
 }
 

@@ -4,7 +4,7 @@
 #include "uibase/grid/u_dw_detail.h"
 #include "uibase/tree/u_tv_db_ex.h"
 
-// The tree of such a window. Windows derive theirs from it.
+// The tree of the window below. Windows derive their own from it.
 class code_tree : public u_tv_db_ex
 {
 public:
@@ -12,7 +12,7 @@ public:
     int pfc_null_node() override;
 };
 
-// Its rows, which tell the grid below them which one is current.
+// The rows beside the tree. The grid below them, if there is one, belongs to the current row.
 class code_rows : public u_dw_detail
 {
 public:
@@ -23,10 +23,10 @@ public:
 struct tree_controls {
     maker<code_tree> tree = make<code_tree>;
     maker<code_rows> detail = make<code_rows>;
-    maker<u_dw> inf = nullptr; // none
+    maker<u_dw> inf = nullptr; // none by default
 };
 
-// A tree of codes, and beside it the rows that belong to the chosen one.
+// A tree of codes, and beside it the rows that belong to the chosen code.
 class w_frame_main_tree_and_detail_dw_1 : public w_frame
 {
     Q_OBJECT
@@ -35,15 +35,15 @@ public:
 
     // --- settings, made in constructors -------------------------------------------
 
-    QString i_s_inf_col = "spcode";      // of the current row, by which dw_inf is read
-    QString i_s_nullmsg;                 // shown when the tree is empty,
-    bool i_b_dont_open_when_null = true; // whereupon the window closes
+    QString i_s_inf_col = "spcode";      // column of dw_detail; its value in the current row selects what dw_inf shows
+    QString i_s_nullmsg;                 // shown when the tree is empty
+    bool i_b_dont_open_when_null = true; // closes the window when the tree is empty
 
     int open() override;
     bool of_need_save() override { return tv_main.of_all_need_update(); }
     int pfc_rollback() override;
     int pfc_btn_add_click() override;
-    int pfc_btn_query_click() override; // reads again
+    int pfc_btn_query_click() override; // reads the rows again
 
 protected:
     int of_write() override { return tv_main.of_all_update(); }
@@ -61,7 +61,7 @@ public:
     code_tree &tv_main;
     splitter splitbar{this, {.width = 23, .height = 1000}};
     code_rows &dw_detail;
-    u_dw *const dw_inf; // null without
+    u_dw *const dw_inf; // null if the window has none
 };
 
 using w_frame_main_tree_and_detail_dw_1_inf = w_frame_main_tree_and_detail_dw_1;

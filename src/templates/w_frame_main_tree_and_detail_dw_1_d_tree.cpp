@@ -19,7 +19,7 @@ int grant_tree::pfc_checkchanging(int, int, int) { return !owner<grants>().cangr
 
 int grant_tree::pfc_checkchanged(int handle, int oldstate, int newstate)
 {
-    u_tv_db::pfc_checkchanged(handle, oldstate, newstate); // with the items above and below
+    u_tv_db::pfc_checkchanged(handle, oldstate, newstate); // sets the boxes above and below, too
     owner<grants>().grant(of_getdata(handle), newstate == 2);
     return 0;
 }
@@ -65,7 +65,7 @@ bool grants::cangrant() const
 
 void grants::grant(const Value &item, bool granted)
 {
-    if (!cangrant()) // the space bar does not ask
+    if (!cangrant()) // the space bar skips pfc_checkchanging
         return showgrants();
     const int row = dw_detail.findvalue(i_s_tv_detail_data_col_name, item, 1, dw_detail.rowcount());
     if (granted && row < 1)

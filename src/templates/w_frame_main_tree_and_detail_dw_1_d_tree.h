@@ -2,7 +2,7 @@
 
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
-// What can be granted, with a box for each. Windows derive theirs from it.
+// A tree of all that can be granted, with a check box for each item. Windows derive their own from it.
 class grant_tree : public u_tv_db
 {
 public:
@@ -11,7 +11,7 @@ public:
     int pfc_checkchanged(int handle, int oldstate, int newstate) override;
 };
 
-// The grants of the chosen user, a row for each ticked box; never shown.
+// The grants of the chosen user, one row for each ticked box. This grid is never visible.
 class grant_rows : public code_rows
 {
 public:
@@ -26,15 +26,15 @@ struct grant_controls {
     maker<code_rows> detail = make<grant_rows>;
 };
 
-// A tree of users, and beside it a tree in which the user ticks what the chosen one may
-// do. Above the level at which the first tree reads rows no box can be ticked.
+// A tree of users, and beside it a tree with check boxes for what the chosen user may do. No box can be ticked while an
+// item above the users, such as a department, is chosen.
 class w_frame_main_tree_and_detail_dw_1_d_tree : public w_frame_main_tree_and_detail_dw_1
 {
     Q_OBJECT
 public:
     explicit w_frame_main_tree_and_detail_dw_1_d_tree(const grant_controls &controls = {});
 
-    QString i_s_tv_detail_data_col_name; // of dw_detail: the item that is granted
+    QString i_s_tv_detail_data_col_name; // column of dw_detail with the granted item
 
 protected:
     int of_arrange() override;

@@ -10,7 +10,7 @@ using selection = w_frame_main_tree_and_detail_dw_1_select;
 
 choice_rows::choice_rows(ControlOwner *owner, const Design &design) : code_rows(owner, design)
 {
-    i_b_needupdate = false; // ticks are nothing to save
+    i_b_needupdate = false; // ticks are not saved
     i_b_auto_addrow_when_downarrow = false;
     i_b_auto_set_dict = false;
 }
@@ -33,7 +33,7 @@ int choice_rows::pfc_after_itemchanged(const QString &column, int row)
 
 int choice_rows::doubleclicked(int x, int y, int row, const Item &dwo)
 {
-    if (row > 0 && dwo.name != owner<selection>().i_s_select_flag_col_name) // there the first click has ticked
+    if (row > 0 && dwo.name != owner<selection>().i_s_select_flag_col_name) // there the first click has ticked the box
         owner<selection>().choose(row, true);
     return code_rows::doubleclicked(x, y, row, dwo);
 }
@@ -79,7 +79,7 @@ int selection::open()
         const int product = products.findvalue(i_s_uniquecolname, key, 1, products.rowcount());
         if (product > 0)
             products.rowscopy(product, product, Primary, dw_selected_tmp, 0, Primary);
-        else // no longer in use, and stays chosen
+        else // a product that is no longer in use stays chosen
             dw_selected_tmp.setcell(dw_selected_tmp.GridCore::insertrow(0), i_s_uniquecolname, key);
     }
     return 0;
@@ -115,7 +115,7 @@ int selection::scanned(const QString &scan)
     n_ds products;
     if (!readproducts(products))
         return 1;
-    const int product = products.findvalue("spdm", *code, 1, products.rowcount()); // one in use
+    const int product = products.findvalue("spdm", *code, 1, products.rowcount()); // only products in use are there
     if (product < 1)
         return UnknownCode;
     const Value key = products.getitem(product, i_s_uniquecolname);
@@ -171,7 +171,7 @@ int selection::choose_current::clicked()
 int selection::drop_current::clicked()
 {
     auto &window = owner<selection>();
-    if (!isdoubleclicked()) // the second click would take the next product
+    if (!isdoubleclicked()) // otherwise a double click would remove two products
         window.drop(window.dw_selected_tmp.getrow());
     return 0;
 }

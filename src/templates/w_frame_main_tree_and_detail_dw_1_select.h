@@ -2,7 +2,7 @@
 
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
-// The rows that can be chosen. Windows derive theirs from it.
+// The products to choose from. Windows derive their own from it.
 class choice_rows : public code_rows
 {
 public:
@@ -18,12 +18,12 @@ struct choice_controls {
     maker<code_rows> detail = make<choice_rows>;
 };
 
-// 选择数据: a dialog that chooses products from a tree of categories. The chosen ones stand
-// below the list. What is scanned is chosen too, whichever category is shown.
+// 选择数据: a dialog in which the user chooses products from a tree of categories. The chosen ones are listed at the
+// bottom. A scanned product is chosen too, whichever category is shown.
 //
-// It opens with the caller's grid as parameter, whose rows name what is chosen already.
-// After 确定 the grid has one row for each product chosen, with all columns that both
-// know, and message.stringparm is "1"; any other way out leaves "" and the grid alone.
+// The dialog's parameter is a grid of the caller with the products chosen so far. After 确定 that grid has one row for
+// each chosen product, with all columns that both grids know, and message.stringparm is "1". Closed in any other way,
+// the dialog leaves the grid alone, and message.stringparm is "".
 class w_frame_main_tree_and_detail_dw_1_select : public w_frame_main_tree_and_detail_dw_1
 {
     Q_OBJECT
@@ -41,9 +41,9 @@ protected:
 
 private:
     friend class choice_rows;
-    bool readproducts(n_ds &products); // of all categories; false after a message
+    bool readproducts(n_ds &products); // of all categories; false after an error box
     void choose(int row, bool chosen);
-    void drop(int row); // of the chosen ones
+    void drop(int row); // of dw_selected_tmp
     void showticks();
     int confirm();
 

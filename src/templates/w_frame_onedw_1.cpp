@@ -32,7 +32,7 @@ int w_frame_onedw_1::of_arrange()
 int w_frame_onedw_1::of_write()
 {
     const GridCore::FullState before = dw_main.getfullstate();
-    SqlError failed; // that nobody has told yet
+    SqlError failed; // not yet shown to the user
     if (dw_main.update(true, false) == 1) {
         failed = sqlca.commit();
         if (!failed) {
@@ -43,7 +43,7 @@ int w_frame_onedw_1::of_write()
             dw_main.of_notedoubt();
     }
     sqlca.rollback();
-    dw_main.setfullstate(before, false); // keys drawn for new rows are free again
+    dw_main.setfullstate(before, false); // without the keys of new rows, which the ROLLBACK has freed
     if (failed)
         f_msgerr(failed.text);
     return -1;
@@ -53,7 +53,7 @@ int w_frame_onedw_1::pfc_rollback()
 {
     int answer = 0;
     dw_main.of_reread([&] { answer = pfc_dw_main_retrieve(); });
-    w_frame::of_activated(); // the save may have been refused for a record that is gone
+    w_frame::of_activated(); // the save may have been refused because a record is gone
     return answer;
 }
 
@@ -93,7 +93,7 @@ int w_frame_onedw_1::choosemonth()
     return pfc_dw_main_retrieve();
 }
 
-// All rows are there again: for the next search, or to go on in.
+// Shows or hides the search field. Either way all rows are shown again.
 void w_frame_onedw_1::showfilter(bool on)
 {
     if (!on && !sle_filter.visible())
@@ -108,10 +108,10 @@ void w_frame_onedw_1::showfilter(bool on)
 
 int w_frame_onedw_1::filterby(const QString &text)
 {
-    // As a name has it, as a code is stored, and in plain signs.
+    // As typed, as codes are stored, and with half-width characters.
     QStringList texts{text.toLower(), plaincode(text).toLower(), halfwidth(text).toLower()};
     texts.removeDuplicates();
-    QStringList shown{"isrownew()"}; // until it is saved: only rows that one sees get their keys
+    QStringList shown{"isrownew()"}; // new rows stay visible until they are saved: hidden ones get no keys
     for (int column = 1; column <= dw_main.definition().columncount(); column++) {
         const GridObject &each = dw_main.definition().column(column);
         if (each.is(Prop::Visible) && (each.coltype.kind == ColType::Char || dw_main.getchild(column)))

@@ -16,8 +16,7 @@ public:
     // --- settings, made in constructors -------------------------------------------
 
     bool i_b_onlysave = false; // rows are neither added nor deleted
-    // The rows of one month. The user chooses it; until then both are 0, unless the
-    // window sets them.
+    // Shows one month, which the user chooses. Until then year and month are 0, unless the window sets them.
     bool i_b_month = false;
     int i_i_year = 0, i_i_month = 0;
 
@@ -37,7 +36,7 @@ protected:
 private:
     int choosemonth();
     void showfilter(bool on);
-    int filterby(const QString &text); // rows that show it in a text column; all for ""
+    int filterby(const QString &text); // shows only rows that contain the text; "" shows all
 
     struct search : u_sle {
         using u_sle::u_sle;

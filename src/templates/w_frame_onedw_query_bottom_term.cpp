@@ -57,7 +57,7 @@ void report_rows::closerow(int row)
 int report_rows::clicked(int x, int y, int row, const Item &dwo)
 {
     if (dwo.name.startsWith("b_tree_")) {
-        scrolltorow(row); // else the list follows the current row, which moves for those that come
+        scrolltorow(row); // otherwise the view follows the current row, which new rows may push down
         of_toggle(row);
     }
     return u_dw_custom::clicked(x, y, row, dwo);
@@ -65,7 +65,7 @@ int report_rows::clicked(int x, int y, int row, const Item &dwo)
 
 int report_rows::doubleclicked(int x, int y, int row, const Item &dwo)
 {
-    if (flagof(row) && !dwo.name.startsWith("b_tree_")) // there the first click has done it
+    if (flagof(row) && !dwo.name.startsWith("b_tree_")) // on the mark, the first click has already toggled it
         of_toggle(row);
     return u_dw_custom::doubleclicked(x, y, row, dwo);
 }
@@ -131,7 +131,7 @@ int w_frame_onedw_query_bottom_term::of_arrange()
     dw_main.setsize(width(), bottom - top);
     int x = gap;
     for (Control *control : std::as_const(i_panel)) {
-        // The height of a list includes what drops down.
+        // The height of a drop-down list includes the part that drops down.
         const int line = qobject_cast<DropDownListBox *>(control) ? 84 : control->height();
         control->setpos(x, bottom + (panelheight - line) / 2);
         x += control->width() + (control->text().endsWith("：") ? 0 : gap);

@@ -3,22 +3,22 @@
 #include "templates/w_frame.h"
 #include "uibase/tree/u_tv_db.h"
 
-// The rows of a report, which are only read.
+// The read-only rows of a report.
 //
-// With a flag and a level column they are a tree. The rows of the query have level 1 and
-// flag 1; a click on the mark b_tree_1, or a double click, puts the rows of level 2 below
-// one and gives it flag 2. The mark b_tree_2 takes them out again, and so does sorting.
+// With a flag and a level column they form a tree. The query returns rows of level 1 with flag 1. A click on a row's
+// mark b_tree_1, or a double click, inserts its rows of level 2 below it and sets its flag to 2. A click on the mark
+// b_tree_2 removes them again, and so does sorting.
 class report_rows : public u_dw_custom
 {
 public:
     explicit report_rows(ControlOwner *owner, const Design &design = {});
 
     QString i_s_flag_col, i_s_level_col; // set in constructors
-    QString i_s_key_col;                 // with the code by which the user knows a row of level 1, for descendants
+    QString i_s_key_col;                 // column with the code of a row of level 1; nothing reads it
 
     void of_toggle(int row); // opens or closes a row of level 1
 
-    // The rows below one, in their order and with the columns of the grid.
+    // The query for the rows below this one, in their order and with the columns of the grid.
     virtual tree_query pfc_get_child_data(int /*alparentrow*/) { return {}; }
 
     int clicked(int x, int y, int row, const Item &dwo) override;
@@ -32,27 +32,25 @@ private:
     void closerow(int row);
 };
 
-// A report: its rows, and below them a panel of the terms by which they are chosen.
+// A report: its rows, and below them a panel with the terms of the query.
 class w_frame_onedw_query_bottom_term : public w_frame
 {
     Q_OBJECT
 public:
     explicit w_frame_onedw_query_bottom_term(const maker<report_rows> &main = make<report_rows>);
 
-    // One query when the window stands. Without it there is nothing to read yet, and the
-    // focus begins in the panel. Set in constructors.
+    // Whether the window runs its query when it opens; otherwise the focus starts in the panel. Set in constructors.
     bool i_b_autoquery = true;
 
     virtual int pfc_dw_main_retrieve() { return dw_main.retrieve(); }
 
     int open() override;
     int pfc_open() override;
-    int closequestion() override { return 0; } // nothing to save, whatever stands in the panel
+    int closequestion() override { return 0; } // there is nothing to save, whatever was typed in the panel
     bool haspending() override { return false; }
 
 protected:
-    // Puts a control and its label, if it has one, behind the others of the panel, where Tab
-    // reaches it next. A window without any has no panel.
+    // Adds a control, with its label if any, at the end of the panel and its tab order. An empty panel is not shown.
     template <class T> T &of_addterm(const QString &label, const Design &design)
     {
         addlabel(label);

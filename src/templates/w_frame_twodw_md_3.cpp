@@ -42,7 +42,7 @@ int w_frame_twodw_md_3::open()
     return w_frame::open();
 }
 
-// The first selection of a tree reads the headers.
+// With a tree, its first selection reads the headers.
 int w_frame_twodw_md_3::pfc_open() { return tv_main ? 0 : dw_main.pfc_retrieve(); }
 
 int w_frame_twodw_md_3::of_arrange()
@@ -69,7 +69,7 @@ int w_frame_twodw_md_3::of_arrange()
 int w_frame_twodw_md_3::pfc_rollback()
 {
     dw_detail.of_reread([this] { dw_main.of_reread([this] { dw_main.of_rollback(); }); });
-    w_frame::of_activated(); // the save may have been refused for a record that is gone
+    w_frame::of_activated(); // the save may have been refused because a record is gone
     return 0;
 }
 
@@ -104,14 +104,14 @@ bool w_frame_twodw_md_3::of_pick(const pick_options &options)
         chosen.insert(dw_sel.getitem(row, "spcode").whole64());
     dw_detail.setredraw(false);
     lines.clear();
-    QList<qint64> going; // at the end, since the new lines take over the warehouse of the last one
+    QList<qint64> going; // deleted at the end: new lines take over the warehouse of the last line
     for (int row = dw_detail.rowcount(); row > 0; row--) {
         const qint64 product = productof(row);
         const bool stays = !product ? !options.drop_empty
                                     : chosen.contains(product) && (options.keep_twice || !lines.contains(product));
         lines.insert(product);
         if (!stays && row > 1 && dw_detail.getitemstatus(row, 0, Primary) == New)
-            dw_detail.deleterow(row); // at once, since nobody has chosen the warehouse there
+            dw_detail.deleterow(row); // at once, since the user has not chosen its warehouse
         else if (!stays)
             going.append(dw_detail.getrowidfromrow(row));
     }
@@ -131,7 +131,7 @@ bool w_frame_twodw_md_3::of_pick(const pick_options &options)
     for (const qint64 line : std::as_const(going))
         dw_detail.deleterow(dw_detail.getrowfromrowid(line));
     if (first && !productof(1) && dw_detail.getitemstatus(1, 0, Primary) == New)
-        dw_detail.deleterow(1); // nobody has used it
+        dw_detail.deleterow(1); // still untouched
     dw_detail.setredraw(true);
     of_enter(dw_detail, first ? dw_detail.getrowfromrowid(first) : dw_detail.getrow());
     return true;

@@ -5,8 +5,7 @@
 #include "uibase/grid/u_dw_main.h"
 #include "uibase/tree/u_tv_db.h"
 
-// A tree beside header and lines: its item tells which headers are read. Windows derive
-// theirs from it.
+// A tree beside header and lines: the chosen item decides which headers are read. Windows derive their own from it.
 class header_tree : public u_tv_db
 {
 public:
@@ -18,16 +17,16 @@ public:
 struct md_controls {
     maker<u_dw_main> main = make<u_dw_main>;
     maker<u_dw_detail> detail = make<u_dw_detail>;
-    maker<header_tree> tree = nullptr; // none
+    maker<header_tree> tree = nullptr; // none by default
 };
 
-// How of_pick makes lines of chosen products.
+// How of_pick turns chosen products into lines.
 struct pick_options {
-    QString picker;                             // the dialog
+    QString picker;                             // class of the dialog
     QString key;                                // column of the lines that names the product
-    QList<std::pair<QString, QString>> columns; // of the dialog's rows, and where they go, in this order
-    bool keep_twice = true;                     // several lines of one product stay
-    bool drop_empty = false;                    // lines without a product go
+    QList<std::pair<QString, QString>> columns; // copied from the dialog's rows to the lines, in this order
+    bool keep_twice = true;                     // keeps several lines of one product
+    bool drop_empty = false;                    // deletes lines without a product
     std::function<void(int row)> after = {};    // completes a new line
 };
 
@@ -38,9 +37,8 @@ class w_frame_twodw_md_3 : public w_frame
 public:
     explicit w_frame_twodw_md_3(const md_controls &controls = {});
 
-    // Opens a dialog in which the products of the lines are chosen already. Afterwards
-    // there is a line for each product chosen; those that were there before stay as they
-    // are. False when the user has cancelled.
+    // Opens a dialog in which the products of the lines are already chosen. Then adds a line for each newly chosen one
+    // and deletes the lines of those no longer chosen. Returns false if the user has cancelled.
     bool of_pick(const pick_options &options);
 
     int open() override;
@@ -49,7 +47,7 @@ public:
     int pfc_rollback() override;
     int pfc_btn_new_click() override;
     int pfc_btn_add_click() override;
-    int pfc_btn_query_click() override; // reads again
+    int pfc_btn_query_click() override; // reads the headers again
 
 protected:
     int of_write() override { return dw_main.of_all_update(); }
@@ -64,11 +62,11 @@ public:
     button uo_delete_detail{this, lines, "删除分录", "remove", [this] { of_delete_detail(); }};
     button uo_query{this, finding, "查询", "query", [this] { pfc_btn_query_click(); }, "Ctrl+F"};
 
-    header_tree *const tv_main; // null without
+    header_tree *const tv_main; // null if the window has none
     splitter splitbar_v{this, {.width = 23, .height = 1000}};
     u_dw_main &dw_main;
     splitter splitbar{this, {.width = 1000, .height = 20}};
-    u_st st_main_inf{this}; // says what the lines are; takes no place while empty
+    u_st st_main_inf{this}; // says what the lines are; takes up no space while empty
     u_dw_detail &dw_detail;
     u_dw dw_sel{this, {.name = "dw_sel", .visible = false}}; // products chosen in a dialog
 };

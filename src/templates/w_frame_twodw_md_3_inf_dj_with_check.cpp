@@ -40,8 +40,7 @@ bool document::of_islocked() const
     return isstored() && dw_main.getitem(dw_main.getrow(), i_s_main_stat_fieldname, Primary, true) == i_i_lock;
 }
 
-// After whatever has happened to a document: a line to type into, and the buttons that
-// fit its status.
+// Provides a line to type into, and enables the buttons that fit the document's status.
 void document::settle()
 {
     const bool locked = of_islocked();
@@ -74,16 +73,16 @@ int document::pfc_open()
         uo_print_manager.of_decodekeywordfromdw(dw_main);
     }
     const GridCore *products = dw_detail.getchild("p_spxxb_spdm");
-    settakesscans(products && products->columnnumber("txm")); // else the lines name documents or sums of money
+    settakesscans(products && products->columnnumber("txm")); // otherwise the lines name documents or amounts
     return begin();
 }
 
 int document::scanned(const QString &code) { return static_cast<document_lines &>(dw_detail).of_enterscan(code); }
 
-// Deletes a document that was stored for its print alone, once the user has answered 否. Not before the window leaves
-// it, since the leaving may still be called off behind that question. A document that another desk has changed stays,
-// without a word: a box would take the keys of the next one. It also stays where a correction of it was refused, since
-// somebody may hold the paper; the correction alone goes.
+// Deletes a document that was stored only for its print, once the user has answered 否. Called only when the window
+// leaves the document, since after the question the user may still decide to stay. A document that another desk has
+// changed stays, without a message box: that would take the keys typed for the next document. One whose correction was
+// refused stays too, since somebody may hold the paper; only the correction is dropped.
 void document::dropunwanted()
 {
     if (!std::exchange(i_b_unwanted, false) || !isprinted() || (i_b_refused && isedited()))
@@ -108,7 +107,7 @@ int document::begin()
     dw_main.reset();
     const int row = dw_main.insertrow(0);
     dw_main.of_set_nocheck_option(false);
-    dw_detail.reset(); // its empty line begins anew, with what the header has by now
+    dw_detail.reset(); // inserts its empty line again, with what the header has by now
     pfc_after_new();
     setuntouched();
     settle();
@@ -130,7 +129,7 @@ void document::of_activated()
     w_frame_twodw_md_3::of_activated();
     if (!dw_main.getrow() || isstored() || haspending())
         return;
-    // Other desks store documents meanwhile: until a new one is stored, its number is the next of the moment.
+    // Other desks store documents meanwhile, so an untouched new document takes the number that is next now.
     const QString next = wf_getno();
     if (next.isEmpty() || next == number())
         return;
@@ -228,7 +227,7 @@ int document::pfc_rollback()
 {
     if (!isstored()) // there is nothing to go back to
         return pfc_btn_new_click();
-    // Whoever takes a new line back types the right one next: into an empty line, not over another one.
+    // If the current line was new, the user types the correct product next: into an empty line, not over another.
     i_b_emptyline = i_b_atemptyline =
         dw_detail.i_b_auto_addrow_when_downarrow && dw_detail.getitemstatus(dw_detail.getrow(), 0, Primary) >= New;
     int answer = 0;
@@ -250,7 +249,7 @@ int document::of_delete_main()
 
 void document::of_delete_detail()
 {
-    keepstill([this] { // the next line to go is aimed at already
+    keepstill([this] { // the user may already be aiming at the next line to delete
         if (dw_detail.rowcount() == 1 && (!hasproduct(1) || dw_detail.accepttext() == 1))
             dw_detail.insertrow(0); // takes over the warehouse of the line that is deleted
         w_frame_twodw_md_3::of_delete_detail();
@@ -282,7 +281,7 @@ bool document::hasquantity(int row) const
         columns, [&](const QString &column) { return dw_detail.getitem(row, column).number() != Decimal(0); });
 }
 
-// Leaves real lines only. False when the user has to do something first, which he has read.
+// Accepts what is typed, and removes lines without a product; false after a message box.
 bool document::of_prepare()
 {
     if (dw_main.getrow() == 0) {
@@ -346,10 +345,10 @@ QString document::of_move(const QList<n_cst_spec::movement> &goods, bool direct)
 
 // --- the transaction ----------------------------------------------------------------------
 
-// A new document has no number at all when the numbers could not be read at its beginning.
+// A new document has no number yet if the numbers could not be read when it was begun.
 bool document::renumber()
 {
-    if (dw_main.of_wouldsavetwice()) // the document may have taken the number itself, by a save in doubt
+    if (dw_main.of_wouldsavetwice()) // after a save in doubt the document itself may have that number
         return false;
     const QString proposed = number();
     int taken = 0;
@@ -372,7 +371,7 @@ bool document::renumber()
 
 QString document::wf_getno() { return gnv_spec.of_getnextval(i_s_kind); }
 
-// Nobody else has changed what is stored of the document.
+// Whether the stored document is still as it was read.
 Reading<bool> document::isasread()
 {
     const Value no = dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname, Primary, true);
@@ -380,9 +379,8 @@ Reading<bool> document::isasread()
     return same.failed() || !*same ? same : dw_detail.isasread(dw_detail.i_s_detail_link_col_name, no);
 }
 
-// Begins the transaction that changes the document. A new one gets a number that is free.
-// A stored one is refused when somebody else has changed, completed, reopened or deleted
-// it. Until the COMMIT nobody else can do that, or take the number.
+// Begins the transaction that changes the document. A new one gets a free number; a stored one is refused if another
+// desk has changed, completed, reopened or deleted it. Until the COMMIT no other desk can do that, or take the number.
 bool document::claim(int status)
 {
     if (!isstored()) {
@@ -405,8 +403,8 @@ bool document::claim(int status)
     return !f_msginfo(sqlca.of_undo(changed));
 }
 
-// Leads to a cell that names what has been deleted since it was chosen, and tells so; or "".
-// Columns of these names mean the same in all documents.
+// Moves the cursor to a cell whose record has been deleted since it was chosen, and returns the refusal, or "". Columns
+// of these names mean the same in all documents.
 QString document::whatisgone()
 {
     static const reference references[] = {
@@ -440,15 +438,15 @@ bool document::recheck(bool completing)
     if (refusal.isEmpty())
         return true;
     f_msginfo(sqlca.of_undo(refusal));
-    w_frame::of_activated(); // the lists offer what there is now
+    w_frame::of_activated(); // the lists then offer what is stored now
     return false;
 }
 
 // --- saving and completing ------------------------------------------------------------------
 
-// What is dated before an opening count no longer changes what that has counted. Whoever enters a document late and
-// dates it back knows it, and one that was posted before the count is only corrected. Another one that is older may
-// have kept its date, though its goods move only now.
+// A document dated before an opening stock-taking does not change the stock counted there. The user is warned if the
+// document was entered before the stock-taking, as its goods may move only now. There is no warning for a document
+// entered after the stock-taking and backdated, nor for one posted before it and now corrected.
 bool document::wf_agreed()
 {
     if (of_warehouses(1).isEmpty())
@@ -505,7 +503,7 @@ int document::pfc_full_update()
     const auto settled = qScopeGuard([this] { settle(); });
     if (!of_prepare())
         return -1;
-    if (isprinted() && !isedited()) { // nothing to store, and others may have gone on with the document
+    if (isprinted() && !isedited()) { // there is nothing to store, and others may have changed it
         const Reading<int> there = sqlca.readone<int>(
             QString("select count(*) from %1 where %2 = ?").arg(i_s_no_tablename, i_s_no_fieldname), {number()});
         if (!there.failed() && *there) {
@@ -546,7 +544,7 @@ bool document::finish()
     return true;
 }
 
-// A document that is entered, corrected or deleted late moves once more what a stock-taking had missed or found.
+// A late entry, correction or deletion posts again what a stock-taking has already adjusted.
 void document::tellseen(const QString &no, QDate day)
 {
     if (of_warehouses(1).isEmpty())
@@ -559,14 +557,14 @@ void document::tellseen(const QString &no, QDate day)
                   "\r\n\r\n这张单又改了库存，现在的库存多半不对，请再盘一次。");
 }
 
-// Ends what claim has begun: does the work, gives the document that status and commits. When
-// that fails, it takes all back, also in the grids, tells why and answers false.
+// Finishes the transaction that claim has begun: does the work, gives the document that status and commits. On failure
+// rolls back, restores the grids, shows the reason and returns false.
 bool document::carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &))
 {
     const GridCore::FullState header = dw_main.getfullstate(), lines = dw_detail.getfullstate();
     const QString error = work();
     if (error.isEmpty()) {
-        // Only behind the work, since that reads which other documents are completed.
+        // Only after the work: a payment deducts what completed payments have settled, and must not be one of them yet.
         dw_main.setitem(dw_main.getrow(), i_s_main_stat_fieldname, status);
         if (dw_main.of_all_update() == 1)
             return true;
@@ -579,7 +577,7 @@ bool document::carryout(int status, const std::function<QString()> &work, int (*
     return false;
 }
 
-// Why a completed document may not be opened again, or "".
+// Why a completed document cannot be reopened, or "".
 QString document::whyfinal() const
 {
     const Reading<bool> may = gnv_spec.of_canmodify_dj(number().left(3), number());
@@ -587,7 +585,7 @@ QString document::whyfinal() const
         return may.error().text;
     if (*may)
         return "";
-    const Reading<QString> open = sqlca.readone<QString>( // a completed one stays, whatever becomes of others
+    const Reading<QString> open = sqlca.readone<QString>( // deleting open payments does not help if one is completed
         "select case when max(stat) < :completed then max(fplsh) end from ("
         "select m.fplsh, m.stat from p_paymentdetail d join p_payment m on m.fplsh = d.fplsh where d.ywfplsh = :no"
         " union all select m.fplsh, m.stat from p_fpdetail d join p_fp m on m.fplsh = d.fplsh where d.djfplsh = :no) r",
@@ -626,7 +624,7 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
         return f_msginfo(usemessage.stringparm);
     if (!claim(i_i_lock))
         return 0;
-    if (const QString refusal = whyfinal(); !refusal.isEmpty()) // it was paid while the question stood
+    if (const QString refusal = whyfinal(); !refusal.isEmpty()) // it was paid while the question was open
         return !f_msginfo(sqlca.of_undo(refusal));
 
     const bool opened = carryout(i_i_normal, takeback, tell);
@@ -641,8 +639,8 @@ int document::of_print(bool preview)
     int written = dw_detail.rowcount();
     while (written && !of_iswritten(written))
         written--;
-    // What goes out is stored: no other desk takes its number, and whoever completes it finds what the paper shows.
-    // Without lines it is a form to fill in by hand.
+    // A document is stored before it is printed, so that no other desk takes its number and it is completed as the
+    // paper shows it. Without lines it is a form to fill in by hand, and is not stored.
     if (!preview && written && (!isstored() || isedited())) {
         const bool undecided = !isstored() || isprinted();
         if (pfc_full_update() == -1)
@@ -701,7 +699,7 @@ void document::of_paper()
     if (const SqlError failed =
             sqlca.read("select paperwidth, paperheight, rowsofpage, useit from t_user_paper where id = ?", {ptshd},
                        {&width, &height, &rows, &useit})) {
-        f_msgerr(failed.text); // the paper stays what it was
+        f_msgerr(failed.text); // the paper stays as it was
         return;
     }
     const bool own = useit.text() == "1" && width.number() > 0 && height.number() > 0 && rows.whole() > 0;

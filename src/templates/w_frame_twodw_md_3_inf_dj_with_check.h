@@ -6,7 +6,7 @@
 #include "uibase/print/uo_printer.h"
 #include "vantor/n_cst_spec.h"
 
-// What a window makes instead of the plain header and lines.
+// The header and the lines of a document. A window may pass its own classes for them.
 struct document_controls {
     maker<u_dw_main> main = make<document_header>;
     maker<u_dw_detail> detail = make<document_lines>;
@@ -14,13 +14,12 @@ struct document_controls {
 
 // The window of a document: its header above its lines.
 //
-// It begins with a new document, whose number is a proposal until it is stored. 保存 stores
-// header and lines; 完成 posts them besides, after which nobody can change them. 打印 stores
-// what the paper shows; a new document goes again when the user leaves it and answers 否.
-// Whatever fails leaves the tables as they were and what was typed on the screen. No
-// document is posted twice or changed after its posting, also when several people have it
-// open, and none is stored while a partner, product, warehouse, account or member of staff
-// that it names is gone.
+// The window opens with a new document, whose number is a proposal until it is stored. 保存 stores header and lines;
+// 完成 also posts them, and then nobody can change them. 打印 stores what the paper shows; a new document that was
+// stored only for that is deleted again if the user leaves it and answers 否. After a failure the tables are as they
+// were, and the screen still shows what was typed. No document is posted twice or changed after its posting, even if
+// several people have it open, and none is stored that names a deleted partner, product, warehouse, account or member
+// of staff.
 class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
 {
     Q_OBJECT
@@ -29,21 +28,21 @@ public:
 
     // --- settings, made in constructors -------------------------------------------
 
-    QString i_s_no_tablename, i_s_no_fieldname = "fplsh"; // where the documents are, and their number
-    QString i_s_no_fieldnameex;                           // a second number to find one by
-    QString i_s_kind;                                     // with which their numbers begin, "XSD"
-    QString i_s_where;                                    // condition that keeps the window to that kind
-    QString i_s_main_no_fieldname = "fplsh", i_s_main_stat_fieldname = "stat"; // in dw_main
+    QString i_s_no_tablename, i_s_no_fieldname = "fplsh"; // table of the documents, and its column with their number
+    QString i_s_no_fieldnameex;                           // column with a second number to find documents by
+    QString i_s_kind;                                     // prefix of their numbers, "XSD"
+    QString i_s_where;                                    // condition that limits the window to that kind
+    QString i_s_main_no_fieldname = "fplsh", i_s_main_stat_fieldname = "stat"; // columns of dw_main
     QString i_s_main_date_fieldname;
-    QString i_s_line_key, i_s_line_qty;                // of a line: its product; its quantities, with commas between
+    QString i_s_line_key, i_s_line_qty;                // columns of the lines: product; quantities, separated by commas
     QString i_s_line_table;                            // prefix of the lines' own columns, "p_spxsdetail_"
-    QString i_s_scan_quantity = "sjsl";                // of the lines, typed behind a scan: pieces, or boxes
+    QString i_s_scan_quantity = "sjsl";                // gets the cursor after a scan: loose units, or packages
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
-    bool i_b_drop_empty = false;                       // lines without a product go when 商品 is pressed
+    bool i_b_drop_empty = false;                       // 商品 deletes lines without a product
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
-    QString i_s_noparty = "请指定客户!";               // refuses a document whose partner is missing
+    QString i_s_noparty = "请指定客户!";               // shown when the partner is missing
     int i_i_lock = completed, i_i_normal = 0;
-    int i_l_work_mode = 48242616; // what a document can do; there is only this one way
+    int i_l_work_mode = 48242616; // what a document can do; nothing reads it
 
     QString i_s_no;        // number of the document shown
     bool ibcancel = false; // a completed document is being reopened
@@ -53,10 +52,10 @@ public:
     virtual int wf_autocheck() { return 0; }  // 自动核对
     virtual QString wf_check() { return {}; } // why the document cannot be completed, or ""
     // Then pfc_validate.
-    virtual bool wf_agreed(); // asks before a completion what only the user knows
-    // The next three run behind the write lock, so they show no box and
-    // answer instead. What they read stays true until the COMMIT.
-    virtual QString wf_getno(); // for a new document, and again when somebody else has taken the number
+    virtual bool wf_agreed(); // before a completion: asks the user about what looks wrong; false stops it
+    // The next three run under the write lock, so they must not open a message box before a ROLLBACK. What they read
+    // stays true until the COMMIT.
+    virtual QString wf_getno(); // for a new document, and again if another desk has taken that number
     virtual QString wf_recheck(bool /*completing*/) { return {}; } // why it cannot be saved or completed, or ""
     virtual QString wf_oper() { return {}; }                       // posts it without COMMIT; "" or the error
     virtual void wf_lock(bool /*locked*/) { }                      // the document can, or cannot, be changed now
@@ -69,32 +68,31 @@ public:
     // --- steps that several documents share ----------------------------------------------
 
     QString of_linecol(const QString &column) const { return i_s_line_table + column; }
-    // 商品: lines for products that the user chooses in that dialog; `after` completes each new line. The cursor
-    // then stands in the quantity of the first one, or when none is new in the code of the next line.
+    // 商品: adds lines for the products that the user chooses in the dialog `picker`; `after` completes each new line.
+    // Moves the cursor to the quantity of the first new line or, if there is none, to the code of the next line.
     int of_choose(const QString &picker, std::function<void(int row)> after = {});
-    // Moves these goods, or with direct sets their stock, on the document's day.
+    // Posts these movements or, if `direct`, these counted stocks, on the document's date.
     QString of_move(const QList<n_cst_spec::movement> &goods, bool direct = false);
-    // 取消完成: takes the posting back, for which wf_oper runs with the opposite of this
-    // quantity, and opens the document again. Refuses one that a payment or an invoice names.
+    // 取消完成: reverses the posting by running wf_oper with the opposite of this quantity, and reopens the document.
+    // Refuses that if a payment or an invoice names the document.
     int of_reopen(const QString &quantity);
-    // The same for a posting of another sort. takeback runs behind the write lock and
-    // answers "" or the error, which tell shows after the ROLLBACK.
+    // The same for another sort of posting. `takeback` reverses it under the write lock and returns "" or the error,
+    // which `tell` shows after the ROLLBACK.
     int of_unlock(const std::function<QString()> &takeback, int (*tell)(const QString &));
-    // 结算: opens the payment window for this partner and document, if the menu item
-    // with that path is granted.
+    // 结算: opens the payment window for this partner and document, if the user may use the menu item `key`.
     int of_pay(const QString &partycolumn, const QString &key, const QString &window);
-    // Before a print: the lines go onto the firm's own forms, if it uses any.
+    // Called before a print: selects the firm's own forms as paper, if it uses any.
     void of_paper();
-    // Refuses the first product that stands on two lines; "" without any.
+    // Refuses the first product that is on two lines; "" if there is none.
     QString of_twice(const QString &column);
-    // Tells the user what a completion would do. False after 取消, with the cursor in that cell of the lines.
+    // Shows the text and asks whether to complete the document. False after 取消, with the cursor in that cell.
     bool of_agree(int row, const QString &column, const QString &text);
-    // The same about these lines, if there are any. In the text %1 becomes their number, and %2 names the first ones.
+    // The same for several lines; true if there are none. In the text %1 becomes their number, %2 the first ones.
     bool of_agree(const QList<int> &lines, const QString &column, const QString &text);
 
     int pfc_open() override;
     int scanned(const QString &code) override;
-    void of_activated() override; // a new document that nobody has touched takes its number anew
+    void of_activated() override; // an untouched new document takes the number that is next now
     bool of_need_save() override { return isprinted() || isedited(); }
     void of_declined() override { i_b_unwanted = true; }
     int pfc_close() override;
@@ -106,35 +104,35 @@ public:
 protected:
     friend class document_lines;
     virtual bool of_iswritten(int line) const { return hasproduct(line) || hasquantity(line); }
-    virtual QList<Value> of_warehouses(int /*line*/) const { return {}; }  // to or from which it moves its goods
-    virtual void of_productschanged(int /*first*/, int /*last*/) { }       // typed or chosen; their columns are filled
+    virtual QList<Value> of_warehouses(int /*line*/) const { return {}; }  // to or from which the line moves goods
+    virtual void of_productschanged(int /*first*/, int /*last*/) { }       // called once the product columns are filled
     virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // since it was stored, or begun
 
-    bool isstored() const;  // else it is new
-    bool isprinted() const; // and stored for that alone: nobody has said yet that it is to stay
+    bool isstored() const;  // otherwise it is new
+    bool isprinted() const; // stored only for a print: the user has not saved it yet
     bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
     int of_delete_main() override;
     int of_print(bool preview) override; // stores first; refuses a document that others have changed since it was read
-    void of_delete_detail() override;    // whoever takes a wrong product out types the right one next
+    void of_delete_detail() override;    // then moves the cursor to an empty line, for the product to enter instead
     QString of_refuse(u_dw &grid, int row, const QString &column, const QString &text) override;
 
 private:
     friend class document_header;
     int begin();
     void dropunwanted(); // before the window shows another document
-    void setuntouched(); // nobody has typed anything yet
+    void setuntouched(); // marks the document as not edited
     void relist();
-    void renew(); // the lists, at the first goods since the document was begun, shown or saved
+    void renew(); // rereads the lists for the first product after the document was begun, shown or saved
     int show(const QString &number);
     void neighbour(bool next);
     void complete();
-    bool finish();                               // else the user has read why not
-    void tellseen(const QString &no, QDate day); // which goods are to be counted anew
-    void setkept();                              // the user has stored it
+    bool finish();                               // false after a message box
+    void tellseen(const QString &no, QDate day); // shows which goods have to be counted again
+    void setkept();                              // the user has saved the document
     bool carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &));
 
     bool of_prepare();
-    bool isvalid(); // else the user has read why not
+    bool isvalid(); // false after a message box
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
     bool renumber();
@@ -144,7 +142,7 @@ private:
     bool recheck(bool completing);
     QString whyfinal() const;
     void settle();
-    // Those lines that are seen stay where they are, whatever it does. A key leads to a cell that is out of sight.
+    // Keeps the visible lines in place on the screen, whatever `change` does. The next key scrolls to the cursor.
     void keepstill(const std::function<void()> &change);
     QString number() const { return dw_main.getitem(dw_main.getrow(), i_s_main_no_fieldname).text(); }
     QDate dateof(const QString &column) const { return dw_main.getitem(dw_main.getrow(), column).date(); }
@@ -152,13 +150,13 @@ private:
 
     uo_printer iuoprinter{this};
 
-    // The last line was empty, and the cursor stood there: whoever has saved types on.
+    // Whether the last line was empty before the save, and whether the cursor was in it; settle restores both.
     bool i_b_emptyline = false, i_b_atemptyline = false;
-    qint64 i_l_printed = -1;   // the header of the new document that was printed, until the user stores it
-    bool i_b_refused = false;  // what is edited could not be stored
+    qint64 i_l_printed = -1;   // row id of a header that was stored for its print, until the user saves it
+    bool i_b_refused = false;  // the edits could not be stored
     bool i_b_unwanted = false; // the user has answered 否 when asked whether to save
-    bool i_b_waits = false;    // for goods, maybe since before a price or a package was changed
-    qint64 i_l_outdated = -1;  // the header, as it was read, of a document that others have changed since
+    bool i_b_waits = false;    // the next product rereads the lists, as prices or packages may have changed
+    qint64 i_l_outdated = -1;  // row id of a header that others have changed since it was read
 
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });

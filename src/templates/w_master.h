@@ -3,10 +3,10 @@
 #include "platform/ui/window.h"
 #include "services/messages.h"
 
-// What all windows of the program descend from.
+// The base class of all windows of the program.
 //
-// pfc_open comes when `open` is done: the window reads its first data there. It is
-// left out when the window has asked to close before.
+// pfc_open is called after `open`; the window reads its first data there. It is skipped if the window is closing by
+// then.
 class w_master : public Window
 {
     Q_OBJECT

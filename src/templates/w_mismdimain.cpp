@@ -53,7 +53,7 @@ u_tb *toolbarof(const Window *sheet)
 
 QString withkeys(const QString &text, const QString &keys) { return keys.isEmpty() ? text : text + '\t' + keys; }
 
-// What the buttons of the window in front offer, for the keyboard.
+// Offers the buttons of the window in front, for the keyboard.
 void fillsheetmenu(Group &menu)
 {
     const Window *sheet = Frame::current()->activesheet();
@@ -95,7 +95,7 @@ w_mismdimain::w_mismdimain() : Frame({.title = "Vantorel", .width = 5900, .heigh
     system->additem(new MenuItem({.text = "-"}));
     system->additem(new m_window({.text = "系统设置"}, {.window = "w_sys_set", .sheet = false}));
     system->additem(new m_window({.text = "本机设置"}, {.window = "w_default", .sheet = false}));
-    // No user can be granted it, so it is the administrator's.
+    // No user can be granted this item, so only the administrator can use it.
     system->additem(new m_window({.name = "m_ckspqc", .text = "商品期初"}, {.window = "w_ckspqc", .root = mainroot}));
     system->additem(new MenuItem({.text = "-"}));
     system->additem(new m_window({.text = "关于"}, {.window = "w_jxc_about", .sheet = false}));
@@ -133,15 +133,15 @@ void w_mismdimain::wf_showlogin()
     uo_statusbar.of_settext(4, gnv_logininf.of_getconame());
 }
 
-// Whoever has left the program open overnight goes on with the date of the login, and would not notice.
+// A program left open overnight goes on with the date of the login, which the user would not notice.
 int w_mismdimain::useracts()
 {
     if (!i_d_known.isValid() || QApplication::activeModalWidget() || QApplication::activePopupWidget())
         return 0;
-    constexpr int away = 600; // in seconds; who works past midnight is not interrupted between two keys
+    constexpr int away = 600; // in seconds; a user working past midnight is not interrupted between two keys
     const QDateTime moment = now(), before = std::exchange(i_dt_acted, moment);
     const QDate day = moment.date(), workdate = gnv_logininf.of_getworkdate();
-    if (day == i_d_known || std::abs(before.secsTo(moment)) < away) // a clock that was ahead is put right
+    if (day == i_d_known || std::abs(before.secsTo(moment)) < away) // abs: the clock may have been set back
         return 0;
     i_d_known = day;
     if (day == workdate)

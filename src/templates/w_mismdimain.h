@@ -8,7 +8,7 @@
 
 // The program's main window: the menu bar, the open windows, the status bar.
 //
-// Until somebody has logged in, the bar has only the program's own menu.
+// Until the login the menu bar lacks the business menus.
 class w_mismdimain : public Frame
 {
     Q_OBJECT
@@ -18,16 +18,16 @@ public:
     Menu m_mdimain{{.name = "m_mdimain"}};
     u_stb uo_statusbar{this};
 
-    // After the login: brings the business menus into the bar, and their panel to the front.
+    // After the login: adds the business menus to the menu bar, and brings their panel to the front.
     void wf_opensysmenu();
-    void wf_showlogin(); // in the status bar: who works, on which date and for which company
+    void wf_showlogin(); // shows user, work date and company in the status bar
 
     int sheetchanged(Window *sheet) override;
     int useracts() override;
 
 private:
     MenuItem *m_sysmain, *m_sheet;
-    // The last day on which the user knew what date new documents get; none if he has chosen another than that day's.
+    // The last day on which the user knew the date of new documents; none after a login with a date other than today's.
     QDate i_d_known;
-    QDateTime i_dt_acted; // when he did something last
+    QDateTime i_dt_acted; // the user's last action
 };

@@ -47,7 +47,7 @@ u_navigation_lv::u_navigation_lv(ControlOwner *owner, const Design &design) :
     setview(Cards);
 }
 
-// Below the caption stands what it says in brackets, or what the group holds.
+// Below its caption a card shows what the menu text has in brackets, or the entries of its group.
 u_panel_menu_lv::Entry u_navigation_lv::of_getentry(const MenuItem &item, const QString &text) const
 {
     static const QRegularExpression bracketed("^(.+)[(（](.+)[)）]$");
@@ -71,7 +71,7 @@ u_navigation::u_navigation(ControlOwner *owner, const Design &design) : u_panel_
     is_listclass = "u_navigation_lv";
 }
 
-// On a wider screen the cards keep more distance from the bar, on a low one the titles move together.
+// On a wide screen the cards keep more distance from the bar, on a low one the titles move closer together.
 int u_navigation::resize(int, int, int)
 {
     const QSize size = widget()->size();

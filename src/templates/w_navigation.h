@@ -3,8 +3,8 @@
 #include "templates/w_master.h"
 #include "uibase/menu/u_panel_menu.h"
 
-// The functions of one group as cards. An entry has the picture that is named after its
-// window in pic\nav, a group of entries that of its first one.
+// The functions of one group as cards. An entry has the picture in pic\nav that is named after its window, a group of
+// entries the picture of its first entry.
 class u_navigation_lv : public u_panel_menu_lv
 {
     Q_OBJECT
@@ -15,7 +15,7 @@ protected:
     Entry of_getentry(const MenuItem &item, const QString &text) const override;
 };
 
-// The panel in the program's look: the titles on a bar in its colour, the cards in all the rest.
+// The panel in the program's look: the titles on a coloured bar, the cards beside it.
 class u_navigation : public u_panel_menu
 {
     Q_OBJECT
@@ -32,11 +32,10 @@ protected:
     void of_placelist(u_panel_menu_lv &list) override;
 
 private:
-    QPixmap i_scene; // in the lower right corner, drawn once for each height
+    QPixmap i_scene; // in the lower right corner; loaded again for each new height
 };
 
-// 业务菜单: what the frame shows after the login. Its entries are the very items of the
-// menu bar, so they ask for the same privileges.
+// 业务菜单: shown after the login. Its entries are the menu bar's own items, so they need the same privileges.
 class w_navigation : public w_master
 {
     Q_OBJECT

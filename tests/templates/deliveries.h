@@ -56,7 +56,7 @@ public:
     }
 };
 
-// Somebody who writes deliveries of the products 1 to 3.
+// An open window for deliveries, in a company with the products 1 to 3.
 class DeliveriesTest : public CompanyTest
 {
 protected:

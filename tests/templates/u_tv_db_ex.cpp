@@ -13,7 +13,7 @@
 
 namespace
 {
-// The categories of products, as a window keeps them.
+// A window with the tree of product categories and the products of the chosen one.
 struct Form : Window {
     struct Tree : u_tv_db_ex {
         using u_tv_db_ex::u_tv_db_ex;
@@ -97,10 +97,10 @@ protected:
     ~CodeTree() override { Lifecycle::deleteall(); }
 
     int item(const QString &code) const { return form.tv_main.of_getitem_by_data(code); }
-    // What the tree shows, its hidden rows and the table hold; they have to agree.
+    // The codes and names in the tree, which have to agree with its hidden rows and the table.
     QString codes()
     {
-        sqlca.rollback(); // what is not committed does not count
+        sqlca.rollback(); // only what was committed is compared
         QStringList shown;
         collect(form.tv_main.finditem(RootItem, 0), shown);
         u_dw_main &master = *form.tv_main.of_get_dw_main();
@@ -123,7 +123,7 @@ protected:
 };
 }
 
-TEST_F(CodeTree, OffersNoChangeWhileACellHoldsAnEdit)
+TEST_F(CodeTree, OffersNoChangeWhileACellIsBeingEdited)
 {
     const auto offered = [this] {
         bool enabled = false;
@@ -142,7 +142,7 @@ TEST_F(CodeTree, OffersNoChangeWhileACellHoldsAnEdit)
     EXPECT_FALSE(offered());
 }
 
-TEST_F(CodeTree, OpensItsMenuForTheItemThatIsPointedAt)
+TEST_F(CodeTree, OpensItsMenuForTheItemUnderThePointer)
 {
     int opened = 0;
     QTimer user;
@@ -165,7 +165,7 @@ TEST_F(CodeTree, OpensItsMenuForTheItemThatIsPointedAt)
     EXPECT_EQ(opened, 1);
 }
 
-TEST_F(CodeTree, AddsRenamesAndDeletesWithItsTable)
+TEST_F(CodeTree, AddsRenamesAndDeletesItemsInItsTable)
 {
     u_tv_db_ex &tree = form.tv_main;
     {
@@ -206,7 +206,7 @@ TEST_F(CodeTree, StaysAsItWasWhenAWriteFails)
     EXPECT_EQ(answers.texts.last(), "删除数据出现错误!\r\n\r\n拒绝");
 }
 
-TEST_F(CodeTree, OpensItsMenuByTheKeyboardToo)
+TEST_F(CodeTree, OpensItsMenuWithTheKeyboardToo)
 {
     QString marked;
     QTimer user;
@@ -234,7 +234,7 @@ TEST_F(CodeTree, ReadsALevelBeforeItAddsToIt)
         EXPECT_EQ(tree.of_getparentdata(tree.of_getitem_by_data(code)).text(), "01") << code.toStdString();
 }
 
-// Products are the details: they follow a new code, and what is unsaved there is asked about first.
+// The details are products: they follow a new code, and the user is first asked about unsaved ones.
 TEST_F(CodeTree, KeepsItsDetailsInStep)
 {
     const auto products = [this] { return rows(form.dw_detail, "spmc spdl"); };

@@ -6,12 +6,12 @@
 #include "uibase/data/n_custom_message.h"
 #include "uibase/data/u_stringlist.h"
 
-TEST(CodeAndName, AreTakenWhenTheyFit)
+TEST(CodeAndName, AreAcceptedWhenValid)
 {
     const struct {
         QString keys, refusal, answer;
     } cases[] = {
-        {"\r新\r", "", "OK 01008 新"}, // the proposal
+        {"\r新\r", "", "OK 01008 新"}, // the proposed code
         {"010\r新\r", "", "OK 01010 新"},
         {"０１１\r新\u200b\r", "", "OK 01011 新"},
         {"7\r新\r", "编码必须是 3 位数字！", "CANCEL  "},

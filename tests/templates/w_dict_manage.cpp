@@ -51,7 +51,7 @@ TEST_F(CodeLists, ChangeEntryByEntry)
         const Answers sure{1, 1, 1, 1};
         click(w.uo_delete); // 102
         w.dw_dict_manage.scrolltorow(1);
-        click(w.uo_delete); // has 101
+        click(w.uo_delete); // 101 is below it
         EXPECT_EQ(sure.texts.last(), "该数据已经被使用，不能删除！");
         w.dw_dict_manage.scrolltorow(2);
         click(w.uo_delete);
@@ -67,7 +67,7 @@ TEST_F(CodeLists, ChangeEntryByEntry)
     EXPECT_EQ(stored("YHBM"), "01 新 1\n02 财务部 1");
 }
 
-TEST_F(CodeLists, KeepWhatMoneyIsFiledUnder)
+TEST_F(CodeLists, KeepEntriesThatPaymentsUse)
 {
     const struct {
         QString list, record;
@@ -88,7 +88,7 @@ TEST_F(CodeLists, KeepWhatMoneyIsFiledUnder)
     }
 }
 
-TEST_F(CodeLists, KeepAnEntryThatWasUsedOrChangedWhileTheDialogStood)
+TEST_F(CodeLists, KeepAnEntryThatWasUsedOrChangedWhileTheDialogWasOpen)
 {
     const struct {
         QString meanwhile, refusal, stored;
@@ -112,7 +112,7 @@ TEST_F(CodeLists, KeepAnEntryThatWasUsedOrChangedWhileTheDialogStood)
     }
 }
 
-TEST_F(CodeLists, GetEntriesFromTwoDesksAtATime)
+TEST_F(CodeLists, TakeEntriesFromTwoDesksAtOnce)
 {
     const auto elsewhere = [](const QString &code) {
         run("insert into t_dict (dictid, val, display) values ('YHBM', ?, '仓库'); commit", {code});

@@ -125,7 +125,7 @@ TEST_F(Tree, KeepsRowsWithTheItemThatTheyWereTypedFor)
 TEST_F(Tree, GivesWayInANarrowWindow)
 {
     Staff &w = open<Staff>("staff");
-    const auto tree = [&w](int width) { // in a window that is so wide
+    const auto tree = [&w](int width) { // in a window of this width
         w.setsize(width, 1000);
         idle();
         EXPECT_LT(w.dw_detail.x(), w.width()) << "the splitter is out of reach";
@@ -151,7 +151,7 @@ TEST_F(Tree, ClosesItsWindowWhenItIsEmpty)
     EXPECT_EQ(findwindow("staff"), nullptr);
 }
 
-// Temporary tables come before the company's own, as if the file could not be read.
+// Temporary tables hide the company's own, as if the file could not be read.
 TEST_F(Tree, ClosesItsWindowWhenItCannotBeRead)
 {
     for (const QString table : {"t_dict", "p_privilege"})
@@ -173,26 +173,26 @@ TEST_F(Tree, GrantsWhatIsTicked)
     run("insert into p_user_privilege (yhdm, itemid) values ('12', '0102')");
     Grants &w = open<Grants>("grants");
     const int department = w.tv_main.of_currentitemhandle();
-    w.tick("0102"); // of nobody
+    w.tick("0102"); // no user is chosen
     EXPECT_EQ(w.ticked(), "");
 
     w.tv_main.expanditem(department);
     w.tv_main.selectitem(w.tv_main.of_getitem_by_data("12"));
     EXPECT_EQ(w.ticked(), "0102");
-    w.tick("010102"); // with what is above it
+    w.tick("010102"); // and the items above it
     w.tick("0102");
     EXPECT_EQ(w.ticked(), "01 0101 010102");
     click(w.uo_save);
     EXPECT_EQ(rows("select yhdm, itemid from p_user_privilege order by 2"), "12 01\n12 0101\n12 010102");
 
-    w.tick("0101"); // with what is below
+    w.tick("0101"); // and the items below it
     click(w.uo_rollback);
     EXPECT_EQ(w.ticked(), "01 0101 010102");
     w.tv_main.selectitem(w.tv_main.of_getitem_by_data("11"));
     EXPECT_EQ(w.ticked(), "");
 }
 
-TEST_F(Tree, HandsBackTheChosenProducts)
+TEST_F(Tree, ReturnsTheChosenProducts)
 {
     run("delete from t_dict where dictid = 'SPDL'");
     run("insert into t_dict (dictid, val, display) values ('SPDL', '01', '饮料'), ('SPDL', '02', '食品')");
@@ -203,7 +203,7 @@ TEST_F(Tree, HandsBackTheChosenProducts)
     } cases[] = {
         {"\x1b", "", "1 null\n4 null"},
         {"\r", "1", "1 可乐\n4 null"},
-        {"\t \r", "1", "4 null"},            // the first one no longer
+        {"\t \r", "1", "4 null"},            // unticks the first one
         {"\t\t\t\r", "1", "1 可乐\n4 null"}, // back to the tree
     };
     for (const auto &c : cases) {

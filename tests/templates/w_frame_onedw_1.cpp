@@ -55,7 +55,7 @@ TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
 {
     auto &w = *window;
     idle();
-    type("南\t丁"); // into the first cell, in the place of its text
+    type("南\t丁"); // into the first cell, replacing its text
     constexpr int ctrl = 2;
     press(w.dw_main, 'N', ctrl);
     type("北\t丙");
@@ -77,13 +77,13 @@ TEST_F(OneGrid, KeepsWhatTheUserTypesAfterTheSave)
     click(w.uo_new);
     type("新");
     click(w.uo_save);
-    EXPECT_EQ(closewindow(findwindow("w_dberror")), 1); // told once
+    EXPECT_EQ(closewindow(findwindow("w_dberror")), 1); // the only message
     EXPECT_EQ(rows(w.dw_main, "ckmc ckcode"), "重 2\n东二 3\n北 4\n新 null");
     click(w.uo_rollback);
     EXPECT_EQ(rows(w.dw_main, "ckmc lxr"), stored());
 }
 
-TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
+TEST_F(OneGrid, KeepsVisibleRowsInPlaceWhenTheyAreReadAgain)
 {
     auto &list = window->dw_main;
     list.deleterow(1);
@@ -97,7 +97,7 @@ TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
     idle();
     list.moveto(60, 1);
     list.showagain(55, 0);
-    run("delete from p_stock where ckcode = 2"); // at another desk
+    run("delete from p_stock where ckcode = 2"); // on another desk
     must(sqlca.commit());
     click(window->uo_rollback);
     idle();
@@ -105,7 +105,7 @@ TEST_F(OneGrid, MovesNoRowOnTheScreenWhenTheyAreReadAnew)
     const auto shown = [&] { return name(list.describe("grid.firstrowonpage").toInt()) + name(list.getrow()); };
     EXPECT_EQ(shown(), "库55库60");
     list.showagain(20, 0);
-    run("update p_stock set ckcode = 200 where ckcode = 10"); // above those that are seen
+    run("update p_stock set ckcode = 200 where ckcode = 10"); // above the visible rows
     must(sqlca.commit());
     click(window->uo_rollback);
     idle();
@@ -135,7 +135,7 @@ TEST_F(OneGrid, AsksBeforeChangesAreLost)
     }
 }
 
-TEST_F(OneGrid, ShowsRowsThatHoldTheTypedText)
+TEST_F(OneGrid, ShowsRowsThatContainTheTypedText)
 {
     auto &w = *window;
     click(w.uo_filter);
@@ -154,7 +154,7 @@ TEST_F(OneGrid, ShowsRowsThatHoldTheTypedText)
     click(w.uo_filter);
     type("东");
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n东二\n南") << "and no other name for what the first search has found";
-    click(w.uo_filter); // who has only looked
+    click(w.uo_filter); // starts a new search
     type("二");
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "东二\n南");
 }

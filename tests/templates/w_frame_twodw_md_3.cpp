@@ -2,7 +2,7 @@
 
 using Picking = DeliveriesTest;
 
-// The dialog, which finds some products chosen and answers with others.
+// `found` is what the dialog gets as already chosen, `chosen` what it returns.
 TEST_F(Picking, KeepsTheLinesOfProductsThatStayChosen)
 {
     const struct {

@@ -52,7 +52,7 @@ TEST_F(Document, IsCompletedAsAWholeOrNotAtAll)
     }
 }
 
-TEST_F(Document, StoresLinesWithAProductOnly)
+TEST_F(Document, StoresOnlyLinesWithAProduct)
 {
     const struct {
         QString lines, text, stored, shown;
@@ -77,7 +77,7 @@ TEST_F(Document, StoresLinesWithAProductOnly)
     }
 }
 
-TEST_F(Document, IsSavedThoughItsTableHasMorePlaces)
+TEST_F(Document, IsSavedWhenItsTableHasMoreDecimalPlaces)
 {
     enter(*window, "1 5");
     click(window->uo_save);
@@ -100,7 +100,7 @@ TEST_F(Document, TakesTheNextNumberWhenItsOwnIsTaken)
               "XSD040210001 1\nXSD040210002 2");
 }
 
-TEST_F(Document, TakesItsNumberAnewWhileNobodyHasTouchedIt)
+TEST_F(Document, TakesTheNextNumberWhileUntouched)
 {
     Deliveries &typed = *open(), &other = *open();
     enter(typed, "1 5");
@@ -118,7 +118,7 @@ TEST_F(Document, TakesItsNumberAnewWhileNobodyHasTouchedIt)
     EXPECT_EQ(stored(), "2 3, 3 1");
 }
 
-// Else another document could get the number that is on the paper.
+// Otherwise another document could get the number that is on the paper.
 TEST_F(Document, IsStoredBeforeItIsPrinted)
 {
     Deliveries &other = *open();
@@ -129,10 +129,10 @@ TEST_F(Document, IsStoredBeforeItIsPrinted)
             EXPECT_EQ(stored(), "") << "for who only looks";
             static_cast<w_dw_preview &>(dialog).cb_print.clicked();
         });
-        const Answers told{1, 1}; // where each paper is
+        const Answers told{1, 1}; // where each print was saved
         click(other.uo_preview);
         other.fault = "validate";
-        click(other.uo_print); // a copy stores nothing again
+        click(other.uo_print); // a second print stores nothing
         other.fault.clear();
         EXPECT_FALSE(told.texts.contains("validate"));
     }
@@ -141,16 +141,16 @@ TEST_F(Document, IsStoredBeforeItIsPrinted)
               "XSD040210001 2\nXSD040210002 1");
 
     {
-        const Answers nowhere{2, 1}; // so it stays there
+        const Answers nowhere{2, 1}; // 否, but there is no previous document
         click(other.uo_prior);
         EXPECT_EQ(rows("select count(*) from p_spxs"), "2");
     }
     for (const int answer : {3, 2}) {
-        const Answers dropped{answer}; // since nobody has saved it
+        const Answers dropped{answer}; // asked, since the user has not saved it
         click(other.uo_new);
         EXPECT_EQ(rows("select count(*) from p_spxs"), QString::number(answer - 1));
     }
-    other.dw_detail.setitem(1, "sltotal", 5); // of nothing
+    other.dw_detail.setitem(1, "sltotal", 5); // without a product
     const Answers told{1};
     click(other.uo_print);
     EXPECT_EQ(told.texts.join(""), " 第 1 行没有指定商品!");
@@ -161,7 +161,7 @@ TEST_F(Document, ThatTookADroppedNumberIsNotDroppedItself)
     Deliveries &other = *open();
     enter(*window, "1 5");
     {
-        const Answers dropped{1, 2}; // once it is printed
+        const Answers dropped{1, 2}; // where the print was saved, and 否
         click(window->uo_print);
         click(window->uo_new);
     }
@@ -172,12 +172,12 @@ TEST_F(Document, ThatTookADroppedNumberIsNotDroppedItself)
     EXPECT_EQ(stored(), "2 3");
 }
 
-TEST_F(Document, ThatOthersGoOnWithIsLeftToThemWithoutAWord)
+TEST_F(Document, ThatOthersHaveChangedStaysWithoutAMessage)
 {
     Deliveries &other = *open();
     for (const int answer : {1, 2}) {
         enter(*window, "1 5");
-        const Answers asked{1, answer}; // where the paper is, and whether to save
+        const Answers asked{1, answer}; // where the print was saved, and whether to save
         click(window->uo_print);
         other.wf_goto_no(window->i_s_no);
         other.dw_detail.setitem(1, "sltotal", 6);
@@ -187,7 +187,7 @@ TEST_F(Document, ThatOthersGoOnWithIsLeftToThemWithoutAWord)
     EXPECT_EQ(stored(), "1 6, 1 6");
 
     enter(*window, "1 5");
-    const Answers asked{1, 1, 1}; // there is none to go on with
+    const Answers asked{1, 1, 1}; // the document is gone, so the save is refused
     click(window->uo_print);
     run("delete from p_spxs");
     must(sqlca.commit());
@@ -195,11 +195,11 @@ TEST_F(Document, ThatOthersGoOnWithIsLeftToThemWithoutAWord)
     EXPECT_EQ(asked.texts.last(), "单据状态已经改变，请重新打开本单据!");
 }
 
-TEST_F(Document, IsStoredAsItsLastPaperShowsIt)
+TEST_F(Document, IsStoredAsLastPrinted)
 {
     enter(*window, "1 5");
     for (const int quantity : {5, 6, 7}) {
-        const Answers told{1}; // where the paper is
+        const Answers told{1}; // where the print was saved
         window->dw_detail.setitem(1, "sltotal", quantity);
         click(window->uo_print);
         EXPECT_EQ(stored(), QString("1 %1").arg(quantity));
@@ -210,25 +210,25 @@ TEST_F(Document, IsStoredAsItsLastPaperShowsIt)
 }
 
 // Somebody may hold the paper.
-TEST_F(Document, StaysAsItWasPrintedWhereItsCorrectionIsRefused)
+TEST_F(Document, StaysAsPrintedWhenItsCorrectionIsRefused)
 {
     const struct {
         u_tbbr &button;
         QString fault;
-        int product; // on the line that is added
+        int product; // on the added line
         QString then, stored;
     } cases[] = {
         {window->uo_print, "validate", 2, "", "1 5"},
-        {window->uo_lock, "validate", 2, "", "1 5"}, // such as a credit line
+        {window->uo_lock, "validate", 2, "", "1 5"}, // such as a credit limit
         {window->uo_save, "", 0, "", "1 5"},         // no product
-        {window->uo_lock, "check", 2, "", ""},       // it could have been stored
+        {window->uo_lock, "check", 2, "", ""},       // the correction could have been saved
         {window->uo_save, "validate", 2, "print", ""},
-        {window->uo_save, "validate", 2, "remove", ""}, // nothing is left to take back
+        {window->uo_save, "validate", 2, "remove", ""}, // the refused correction is gone
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.button.text() + c.fault + c.then).toStdString());
         enter(*window, "1 5");
-        // Where the paper is, the refusal, where the next one is, and whether to save.
+        // Where the print was saved, the refusal, where the next one was saved, and whether to save.
         const Answers asked = c.then == "print" ? Answers{1, 1, 1, 2} : Answers{1, 1, 2};
         click(window->uo_print);
         u_dw &lines = window->dw_detail;
@@ -295,7 +295,7 @@ TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
     window->dw_detail.setitem(1, "sltotal", 6);
     {
         const Answers asked{2, 1, 3};
-        click(window->uo_prior); // there is none, so the change is still there
+        click(window->uo_prior); // there is no previous one, so the change is still there
         click(window->uo_new);
         EXPECT_EQ(asked.texts.first(), asked.texts.last());
         EXPECT_EQ(entered(*window), "1 6");
@@ -309,7 +309,7 @@ TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
     EXPECT_EQ(entered(*window), "1 5");
 }
 
-TEST_F(Document, IsLeftByEnterThoughItCanNoLongerBeSaved)
+TEST_F(Document, IsLeftWithEnterWhenItCanNoLongerBeSaved)
 {
     enter(*window, "1 5");
     click(window->uo_save);
@@ -340,7 +340,7 @@ TEST_F(Document, IsNotReopenedOncePaidElsewhere)
     QStringList told;
     setmessageboxhook([&](const MessageBoxCall &call) {
         told.append(call.text);
-        if (call.buttons == OKCancel) // while the user thinks
+        if (call.buttons == OKCancel) // while the question is open
             run("insert into p_paymentdetail (fplsh, detailid, ywfplsh) values ('XSK', 1, ?)", {window->i_s_no}),
                 must(sqlca.commit());
         return 1;
@@ -364,7 +364,7 @@ TEST_F(Document, IsNotDeletedOnceCompletedElsewhere)
     enter(*window, "1 5");
     click(window->uo_save);
     setmessageboxhook([](const MessageBoxCall &call) {
-        if (call.buttons == OKCancel) // while the user thinks
+        if (call.buttons == OKCancel) // while the question is open
             run("update p_spxs set stat = 100"), sqlca.commit();
         return 1;
     });
@@ -381,7 +381,7 @@ TEST_F(Document, IsNotDeletedOnceCompletedElsewhere)
     EXPECT_EQ(window->i_s_no, "XSD040210001"); // a new one
 }
 
-// No box comes up any more, and an answer that nobody has given is no yes.
+// No message box opens any more, and a missing answer does not mean yes.
 TEST_F(Document, IsNeitherPostedTwiceNorDeletedWhileTheProgramEnds)
 {
     enter(*window, "1 5");
@@ -395,7 +395,7 @@ TEST_F(Document, IsNeitherPostedTwiceNorDeletedWhileTheProgramEnds)
     EXPECT_EQ(stock(), "");
 }
 
-TEST(LineNumbers, FollowFromOneAnother)
+TEST(LineNumbers, DependOnOneAnother)
 {
     const struct {
         line_numbers line;
@@ -412,8 +412,8 @@ TEST(LineNumbers, FollowFromOneAnother)
         {{.sjsl = 12, .sltotal = 10, .shtotal = 10, .price = 5, .zhje = 50}, "p_spxsdetail_sjsl", "12 0 60"},
         {{.sjsl = 12, .sltotal = 10, .shtotal = 9, .price = 5, .zhje = 45}, "p_spxsdetail_sjsl", "12  45"},
         {{.sjsl = 10, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_ckcode", "10 5 45"},
-        {{.sjsl = 10, .zk = 5, .zhje = 45}, "p_spxsdetail_price", "10 0 0"}, // the price was taken away
-        // Sold in packages of 24; today's holds 20.
+        {{.sjsl = 10, .zk = 5, .zhje = 45}, "p_spxsdetail_price", "10 0 0"}, // the price was deleted
+        // Sold in packages of 24; today's packages hold 20.
         {{.zjsl = 3, .spbzs = 20, .sltotal = 72, .price = 5}, "p_spxsdetail_price", "72 0 360"},
         {{.zjsl = 3, .spbzs = 20, .sltotal = 72, .shtotal = 70, .price = 5}, "p_spxsdetail_shtotal", "72 0 350"},
         {{.zjsl = 2, .spbzs = 20, .sltotal = 72, .price = 5}, "p_spxsdetail_zjsl", "40 0 200"},

@@ -28,7 +28,7 @@ struct Sheet : Window {
     int saved = 0;
 };
 
-// Opens a menu of the bar: its items, grey ones in brackets.
+// Opens a menu of the menu bar and returns its items, disabled ones in brackets.
 QString shown(const QString &menu)
 {
     for (QAction *group : Frame::current()->menubar()->actions()) {
