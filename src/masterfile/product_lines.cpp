@@ -37,14 +37,14 @@ int product_lines::pfc_paste(GridCore &rows)
     return rowcount() > before ? scrolltorow(before + 1) : 0; // where they can be seen
 }
 
-// Enter comes here as a Tab, too.
+// Enter arrives here as a Tab, too.
 int product_lines::keydown(int key, int flags)
 {
     if (key != TabKey || flags)
         return u_dw_detail::keydown(key, flags);
     const Cell here{getrow(), getcolumn()}, next = nextcell(here, true);
     const qint64 record = getrowidfromrow(here.row);
-    const bool begun = i_tabbed != std::pair(record, here.column); // in this cell
+    const bool begun = i_tabbed != std::pair(record, here.column); // Tab has not moved here within the line
     i_tabbed = {next.row == here.row ? record : 0, next.column};
     if (!begun || next.row <= here.row)
         return u_dw_detail::keydown(key, flags);

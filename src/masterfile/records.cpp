@@ -30,7 +30,7 @@ int f_deletebelongings(const QString &kind, const QList<Value> &keys)
         {"ZY", "update p_khxxb set handler = null where handler = :key"},
     };
     QString refusal;
-    if (!keys.isEmpty()) // from here on nobody stores a document that names them
+    if (!keys.isEmpty()) // from here on no other desk can store a document that names them
         refusal = sqlca.exec("begin").text;
     for (const Value &key : keys) {
         if (refusal.isEmpty())
@@ -96,7 +96,7 @@ int f_gotoproduct(u_dw &products, const QString &scan, const QString &column)
 
 void f_freecode(u_dw &grid, int row, const QString &column)
 {
-    // Thousands of codes may be taken one behind the other, which is also their order as texts.
+    // Thousands of consecutive codes may be taken. As texts they mostly keep that order, so they are read in blocks.
     const QString sql = "select " + column + " from " + grid.describe("grid.updatetable") + " where " + column +
         " >= :code order by " + column + " limit :count";
     QString code = grid.getitem(row, column).text(), before;

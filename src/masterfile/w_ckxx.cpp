@@ -9,7 +9,7 @@ w_ckxx::w_ckxx() : w_frame_onedw_1({.main = make<main>})
     dw_main.i_s_fillsequencecol = "ckcode";
     dw_main.i_s_sequence = "pubsequence";
     dw_main.i_i_sequencefilltype = 3;
-    uo_filter.setvisible(false); // they are few
+    uo_filter.setvisible(false); // there are only a few warehouses
     uo_print_manager.titlebandheight = 200;
     uo_print_manager.rowsofpage = 40;
 }

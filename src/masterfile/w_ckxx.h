@@ -2,7 +2,7 @@
 
 #include "templates/w_frame_onedw_1.h"
 
-// 仓库信息: the warehouses. One that still holds stock, or that documents name, stays.
+// 仓库信息: the warehouses. One that still holds stock, or that documents name, cannot be deleted.
 class w_ckxx : public w_frame_onedw_1
 {
     Q_OBJECT

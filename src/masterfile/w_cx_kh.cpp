@@ -83,7 +83,7 @@ int w_cx_kh::promotions::pfc_afterinsertrow(int row)
     return setitem(row, "stat", 0);
 }
 
-// All its lines go, under whatever numbers they stand by now.
+// Deletes all its lines, even if another desk has changed them meanwhile.
 int w_cx_kh::promotions::pfc_deleting(int row)
 {
     if (const SqlError failed = sqlca.exec("delete from p_cx_kh_detail where fplsh = ?", {getitem(row, "fplsh")}))
@@ -92,12 +92,12 @@ int w_cx_kh::promotions::pfc_deleting(int row)
     return 0;
 }
 
-// The key of a copy comes with its save.
+// A copy belongs to the current customer and gets its key when it is saved.
 int w_cx_kh::promotions::pfc_paste_item(const QString &column, int) { return column != "khcode" && column != "fplsh"; }
 
 int w_cx_kh::promotions::rbuttonup(int x, int y, int row, const Item &dwo)
 {
-    // Its lines are copied along, whatever their own menu has last been told.
+    // The lines are copied with their promotion, so their flag is set too; their own menu may have cleared it.
     i_b_can_copy = owner<w_cx_kh>().dw_detail.i_b_can_copy = !(owner<w_cx_kh>().customer() == 0);
     return u_dw_main::rbuttonup(x, y, row, dwo);
 }

@@ -3,8 +3,7 @@
 #include "masterfile/product_lines.h"
 #include "templates/w_frame_twodw_md_3.h"
 
-// 促销-客户: periods in which a customer gets products at other prices. The tree holds the
-// customers.
+// 促销-客户: periods in which a customer gets products at special prices. The tree holds the customers.
 class w_cx_kh : public w_frame_main_tree_and_mddw
 {
     Q_OBJECT
@@ -12,7 +11,7 @@ public:
     w_cx_kh();
 
     int pfc_open() override { return tv_main->expanditem(tv_main->finditem(RootItem, 0)); }
-    int scanned(const QString &code) override; // its product gets a price next
+    int scanned(const QString &code) override; // moves to the price of that product
     int pfc_btn_new_click() override;
     int pfc_btn_add_click() override;
     int pfc_validate() override;
@@ -43,6 +42,6 @@ private:
         int rbuttonup(int x, int y, int row, const Item &dwo) override;
     };
 
-    Value customer() const; // 0 for all of them
-    bool hascustomer();     // else tells that one is needed
+    Value customer() const; // 0 for 所有客户
+    bool hascustomer();     // otherwise shows a notice that one is needed
 };

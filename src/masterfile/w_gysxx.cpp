@@ -7,7 +7,7 @@ w_gysxx::w_gysxx() : w_frame_onedw_1({.main = make<main>})
 {
     settitle("供应商信息");
     dw_main.setdataobject("d_khxx");
-    // Salespeople look after customers.
+    // Only customers have a salesperson.
     dw_main.modify("handler.visible=0 handler_t.visible=0 handler.compare=no");
     dw_main.i_b_dddw_defaultvalue = false;
     dw_main.i_s_fillsequencecol = "khcode";

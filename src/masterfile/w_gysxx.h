@@ -2,7 +2,7 @@
 
 #include "templates/w_frame_onedw_1.h"
 
-// 供应商信息: the suppliers. One that documents name stays.
+// 供应商信息: the suppliers. One that documents name cannot be deleted.
 class w_gysxx : public w_frame_onedw_1
 {
     Q_OBJECT

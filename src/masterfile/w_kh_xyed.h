@@ -12,6 +12,6 @@ public:
 private:
     struct main : u_dw_custom {
         using u_dw_custom::u_dw_custom;
-        int itemchanged(int row, const Item &dwo, const QString &data) override; // the warning comes first
+        int itemchanged(int row, const Item &dwo, const QString &data) override; // keeps 警报线 at or below 拒绝线
     };
 };

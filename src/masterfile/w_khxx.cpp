@@ -74,7 +74,7 @@ int w_khxx::customers::pfc_afterinsertrow(int row)
 {
     u_dw_main::pfc_afterinsertrow(row);
     const GridCore &staff = *getchild("handler");
-    if (i_b_dddw_defaultvalue && (row > 1 || staff.rowcount())) // lists that are searched give none
+    if (i_b_dddw_defaultvalue && (row > 1 || staff.rowcount())) // u_dw_custom gives searched lists no default
         setitem(row, "handler", row > 1 ? getitem(row - 1, "handler") : staff.getcell(1, "yhcode"));
     return setitem(row, "khlx", gci_client);
 }
@@ -101,11 +101,11 @@ int w_khxx::customers::pfc_deleting(int row)
 {
     if (f_deletebelongings("KH", {getitem(row, "khcode")}) < 0)
         return -1;
-    of_reset_detail_dw(); // the item list was among them
+    of_reset_detail_dw(); // the item list has been deleted with the customer
     return 0;
 }
 
-// Staff who were deleted have left their customers; that is no change by somebody else.
+// Deleting staff also clears them from their customers. Here that must not look like a change by another desk.
 void w_khxx::of_activated()
 {
     w_frame_twodw_md_3_inf::of_activated();
@@ -120,7 +120,7 @@ void w_khxx::of_activated()
     }
 }
 
-// --- what he buys ------------------------------------------------------------------------
+// --- what the customer buys --------------------------------------------------------------
 
 int w_khxx::items::pfc_itemchanged(int row, const QString &column, const QString &data)
 {

@@ -3,8 +3,8 @@
 #include "masterfile/product_lines.h"
 #include "templates/w_frame_twodw_md_3.h"
 
-// 客户信息: the customers, and below them what the current one buys, with his own codes
-// and prices. A customer whom documents name stays.
+// 客户信息: the customers, and below them what the current one buys, with the customer's own codes and prices. A
+// customer whom documents name cannot be deleted.
 class w_khxx : public w_frame_twodw_md_3_inf
 {
     Q_OBJECT
@@ -30,7 +30,7 @@ private:
     struct items : product_lines {
         using product_lines::product_lines;
         int pfc_itemchanged(int row, const QString &column, const QString &data) override;
-        int scanned(const QString &code) override; // into a price: its product gets one next
+        int scanned(const QString &code) override; // in the price column: moves to the price of that product
     };
 
     void showname(const QString &name);

@@ -25,7 +25,7 @@ int w_privilege::pfc_open()
     return w_frame_main_tree_and_detail_dw_1_d_tree::pfc_open();
 }
 
-// Grants are stored under a code, which may have gone to somebody else.
+// Grants are stored under the user's code, which may belong to another user by now.
 QString w_privilege::pfc_recheck()
 {
     const u_dw_main &items = *tv_main.of_get_dw_main();
@@ -44,7 +44,7 @@ tree_query w_privilege::users::pfc_need_data(int, int parentlevel, const QString
     return {"select yhdm, yhmc, yhcode from p_yhxxb where yhbm = :department order by yhdm", {parentdata}};
 }
 
-// The catalogue has the program's name for both roots.
+// In the catalogue both roots have the program's name.
 tree_query w_privilege::menuitems::pfc_need_all_data()
 {
     return {"select itemid, case itemid when :main then '业务菜单' when :report then '报表' else itemtext end itemtext"

@@ -21,7 +21,7 @@ int w_set_dj_paper::save()
 {
     if (dw_1.accepttext() != 1)
         return 0;
-    if (dw_1.rowcount() && dw_1.getitem(1, "useit").text() == "1") // which holds only with all three
+    if (dw_1.rowcount() && dw_1.getitem(1, "useit").text() == "1") // custom paper needs all three
         for (const char *column : {"paperwidth", "paperheight", "rowsofpage"})
             if (!(dw_1.getitem(1, column).number() > 0)) {
                 f_msginfo("请输入纸宽、纸高和每页行数！");

@@ -14,7 +14,7 @@ w_spxx::w_spxx() :
     w_frame_main_tree_and_detail_dw_1_inf({.tree = make<categories>, .detail = make<products>, .inf = make<u_dw>})
 {
     settitle("商品基本信息");
-    settakesscans(true); // to type them as they are
+    settakesscans(true); // scanned codes are typed, but bypass the input method
     uo_add.is_text = "新增商品";
     uo_query.setvisible(false);
     i_b_dont_open_when_null = false;
@@ -67,8 +67,8 @@ void w_spxx::choosefirst()
 
 // --- categories -----------------------------------------------------------------------
 
-// Runs them in their order: "", or the first error, after which nothing of them is left. The code
-// is the one that they store.
+// Runs the statements in order. Returns "" or, after a rollback, the first error. If that is a duplicate key, it says
+// that `code` exists already.
 static QString runall(const QString &code, const QList<std::pair<QString, Arguments>> &statements)
 {
     for (const auto &[sql, args] : statements)
@@ -77,8 +77,8 @@ static QString runall(const QString &code, const QList<std::pair<QString, Argume
     return {};
 }
 
-// Takes the write lock: "" while the category is stored as the tree shows it, which may be
-// without any below it. Else the refusal, and the lock is free again.
+// Takes the write lock. Returns "" if the category is still stored as the tree shows it and, with `end`, has none below
+// it. Otherwise releases the lock and returns the refusal.
 static QString claim(const code_entry &shown, bool end = false)
 {
     if (const SqlError failed = sqlca.exec("begin"))
@@ -160,7 +160,7 @@ int w_spxx::products::insertrow(int before)
 int w_spxx::products::pfc_afterinsertrow(int row)
 {
     code_rows::pfc_afterinsertrow(row);
-    static const QRegularExpression barcode("^\\d{12,13}$"); // the next one is that of other goods
+    static const QRegularExpression barcode("^\\d{12,13}$"); // the next number belongs to other goods
     int above = row - 1;
     while (above > 0 && getitem(above, "spdm").text().contains(barcode))
         above--;

@@ -2,8 +2,8 @@
 
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
-// 商品基本信息: the products by category, and where the current one lies. The categories
-// are edited in their tree. A product with stock, or that documents name, stays.
+// 商品基本信息: the products by category, and the current one's stock in each warehouse. The categories are edited in
+// their tree. A product that is in stock, or that documents name, cannot be deleted.
 class w_spxx : public w_frame_main_tree_and_detail_dw_1_inf
 {
     Q_OBJECT
@@ -14,7 +14,7 @@ public:
     QString pfc_recheck() override;
 
 private:
-    void choosefirst(); // the category that has products, else one without others below it
+    void choosefirst(); // the first category with products, otherwise the first without categories below it
 
     struct categories : code_tree {
         using code_tree::code_tree;

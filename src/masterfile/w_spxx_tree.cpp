@@ -3,7 +3,7 @@
 #include "uibase/data/n_custom_message.h"
 
 static const QString categoriesquery = "select val, display from t_dict where dictid = 'SPDL'";
-static const QString usual = "  "; // the code of his list: as long as a category's, and before them all
+static const QString usual = "  "; // the code of the item list: as long as a top category's, and sorted first
 
 w_spxx_tree::w_spxx_tree(const choice_controls &controls) : w_frame_main_tree_and_detail_dw_1_select(controls)
 {
@@ -23,7 +23,7 @@ w_spxx_tree_spec_customer::w_spxx_tree_spec_customer() :
     w_spxx_tree({.tree = make<usual_first>, .detail = make<products>}), i_l_khcode(usemessage.longparm)
 {
     dw_detail.i_l_modified_data_color = 0;
-    dw_detail.modify("dj.visible=0"); // what we pay is not for everybody who sells
+    dw_detail.modify("dj.visible=0"); // purchase prices are not for every salesperson
     dw_selected_tmp.modify("dj.visible=0");
     dw_spec_customer.setdataobject("d_spxx_main_sel_spec_customer");
     dw_spec_customer.settransobject(sqlca);

@@ -2,7 +2,7 @@
 
 #include "templates/w_frame_main_tree_and_detail_dw_1_select.h"
 
-// Choosing products by category.
+// The picker: a dialog in which the user chooses products by category.
 class w_spxx_tree : public w_frame_main_tree_and_detail_dw_1_select
 {
     Q_OBJECT
@@ -16,7 +16,7 @@ public:
     explicit w_spxx_tree(const choice_controls &controls = {.tree = make<categories>});
 };
 
-// The same, beginning with what a customer usually buys. usemessage.longparm is his key.
+// The same, beginning with what a customer usually buys. usemessage.longparm is the customer's key.
 class w_spxx_tree_spec_customer : public w_spxx_tree
 {
     Q_OBJECT

@@ -44,11 +44,11 @@ tree_query w_yhxx::departments::pfc_need_data(int, int parentlevel, const QStrin
 int w_yhxx::staff::pfc_retrieve1(const Value &department)
 {
     const bool all = department.text().isEmpty();
-    i_b_auto_addrow_when_downarrow = !all; // whoever is new belongs to a department
+    i_b_auto_addrow_when_downarrow = !all; // new staff belong to a department
     return retrieve({all ? Value("%") : department});
 }
 
-// --- one more -------------------------------------------------------------------------
+// --- new staff ------------------------------------------------------------------------
 
 int w_yhxx::staff::insertrow(int before)
 {
@@ -106,13 +106,13 @@ int w_yhxx::staff::pfc_beforeupdate(bool accept, bool resetflag)
     return code_rows::pfc_beforeupdate(accept, resetflag);
 }
 
-// Grants are stored by code. They wait under the key of their owner until all codes are written, since
-// colleagues may swap theirs, and other desks may have renumbered them after they were read.
+// Grants are stored under the user's code. While the codes are written, the grants are kept under temporary codes made
+// from the users' keys: colleagues may swap codes, and another desk may have changed a code since it was read.
 int w_yhxx::staff::update(bool accept, bool resetflag)
 {
     if (accept && accepttext() == -1)
         return -1;
-    QList<std::pair<Value, QString>> moving; // people, and a code that nobody has
+    QList<std::pair<Value, QString>> moving; // keys of users, each with a code that nobody has
     for (int row = 1; row <= rowcount(); row++)
         if (getitemstatus(row, 0, Primary) == DataModified &&
             getitem(row, "yhdm", Primary, true).text() != getitem(row, "yhdm").text())

@@ -2,8 +2,8 @@
 
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
-// 职员信息: the staff by department; above the departments stands the company with
-// everybody. Each of them can log in, at first with the password that new users get.
+// 职员信息: the staff by department; the company, above the departments, shows everybody. All of them can log in,
+// initially with the default password for new users.
 class w_yhxx : public w_frame_main_tree_and_detail_dw_1
 {
     Q_OBJECT
@@ -29,7 +29,7 @@ private:
         int itemchanged(int row, const Item &dwo, const QString &data) override;
         int pfc_beforedeleterow(int row) override;
         int pfc_beforeupdate(bool accept, bool resetflag) override;
-        int update(bool accept, bool resetflag) override; // takes the grants to the new codes
+        int update(bool accept, bool resetflag) override; // moves the grants to the new codes
 
     private:
         bool isadmin(int row) const;

@@ -8,7 +8,7 @@
 #include "uibase/tree/u_tv_db.h"
 #include "uibase/uibase.h"
 
-// Somebody who keeps the master data of a firm that has a few of everything.
+// A company that has a few records of each kind, with its main window open.
 class MasterData : public CompanyTest
 {
 protected:
@@ -36,7 +36,7 @@ protected:
     }
     ~MasterData() override { Lifecycle::deleteall(); }
 
-    // Opens it or brings it forward; the user sees what belongs to its first tree item.
+    // Opens the window or brings it forward, and lets it show what belongs to its first tree item.
     template <class T> static T &open(const QString &name)
     {
         auto *window = static_cast<T *>(opensheet(name));

@@ -37,7 +37,7 @@ TEST_F(Lists, PrintTheirRowsBelowTheirTitles)
     }
 }
 
-TEST_F(Lists, PrintNoPriceListWithoutTheFirmsAddress)
+TEST_F(Lists, PrintNoPriceListWithoutTheCompanysAddress)
 {
     auto &window = open<w_frame>("w_khxx");
     run("drop table p_dwxxb");
@@ -47,7 +47,7 @@ TEST_F(Lists, PrintNoPriceListWithoutTheFirmsAddress)
     EXPECT_FALSE(fileexists(printfolder()));
 }
 
-TEST_F(Lists, LeaveAPriceListOfNobodyTheTitleThatItHas)
+TEST_F(Lists, KeepTheTitleOfAPriceListWithoutACustomer)
 {
     run("delete from p_khxxb");
     must(sqlca.commit());

@@ -49,7 +49,7 @@ TEST_F(Users, CanBeGrantedRightsAsSoonAsTheyAreStored)
     EXPECT_EQ(window.tv_main.of_getlabel(window.tv_main.of_currentitemhandle()), "赵");
 }
 
-TEST_F(Users, LeaveTheTreeWithTheirCode)
+TEST_F(Users, AreShownInTheTreeUnderTheirNewCode)
 {
     auto &window = open<w_privilege>("w_privilege");
     choose(window, "11");
@@ -63,7 +63,7 @@ TEST_F(Users, LeaveTheTreeWithTheirCode)
     EXPECT_EQ(rows(window.dw_detail, "yhdm itemid"), "14 01");
 }
 
-TEST_F(Users, KeepTheirGrantsUnderAnotherCode)
+TEST_F(Users, KeepTheirGrantsUnderANewCode)
 {
     run("insert into p_user_privilege (yhdm, itemid) values ('11', '01'), ('12', '02')");
     must(sqlca.commit());
@@ -109,7 +109,7 @@ TEST_F(Users, BeginWithTheDefaultPassword)
     EXPECT_TRUE(checkpassword("welcome", rows("select yhmm from p_yhxxb where yhmc = '赵'")));
 }
 
-TEST_F(Users, IncludeAnAdministratorForEver)
+TEST_F(Users, AlwaysIncludeAnAdministrator)
 {
     auto &window = open<w_yhxx>("w_yhxx");
     const Answers told{1, 1};

@@ -26,7 +26,7 @@ TEST_F(Promotions, BelongToACustomer)
     }
 }
 
-TEST_F(Promotions, KnowProductsThatHaveComeMeanwhile)
+TEST_F(Promotions, OfferProductsAddedWhileTheirWindowIsOpen)
 {
     auto &window = open<w_cx_kh>("w_cx_kh");
     choose(window, "21");
@@ -51,7 +51,7 @@ TEST_F(Promotions, ListWhatTheUserChooses)
         const InDialogs dialogs([](Window &dialog) {
             auto &picker = static_cast<w_spxx_tree &>(dialog);
             idle();
-            EXPECT_EQ(rows(picker.dw_detail, "spdm"), "102"); // what he buys comes first
+            EXPECT_EQ(rows(picker.dw_detail, "spdm"), "102"); // what the customer buys comes first
             enter(picker.dw_detail, 1, "sel", " ");
             choose(picker, "02");
             enter(picker.dw_detail, 1, "sel", " ");
@@ -67,14 +67,14 @@ TEST_F(Promotions, ListWhatTheUserChooses)
               "22 2004-03-01 2004-03-31 0 1 12 2.5\n22 2004-03-01 2004-03-31 0 2 13 4");
 }
 
-TEST_F(Promotions, TakeWhatIsScannedForTheNextProduct)
+TEST_F(Promotions, TakeAScanAsTheNextProduct)
 {
     run("update p_spxxb set spdm = '1' || spdm, txm = '690' || spdm");
     must(sqlca.commit());
     auto &window = open<w_cx_kh>("w_cx_kh");
     choose(window, "22");
     click(window.uo_new);
-    typeahead(window.dw_main, "1102\r", 10); // its first
+    typeahead(window.dw_main, "1102\r", 10); // the promotion's first product
     EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spdm"), "1102");
     click(window.uo_rollback);
     choose(window, "21");

@@ -6,13 +6,13 @@
 
 using Customers = MasterData;
 
-TEST_F(Customers, GetTheirItemsFromThePickerAlone)
+TEST_F(Customers, GetTheirItemsOnlyFromThePicker)
 {
     auto &window = open<w_khxx>("w_khxx");
     u_dw &prices = window.dw_detail;
     click(window.uo_new);
     type("\r丙店"); // the code is there already
-    press(window.dw_main, DownKey); // begins another one, whom nobody names
+    press(window.dw_main, DownKey); // begins one more, who gets no name
     press(window.dw_main, UpKey);
     for (const auto &[category, before] : {std::pair("01001", ""), std::pair("02", "101")}) {
         const InDialogs dialogs([category, before](Window &dialog) {
@@ -26,7 +26,7 @@ TEST_F(Customers, GetTheirItemsFromThePickerAlone)
     }
     enter(prices, 1, "p_khspxx_khspcode", " A-1 \r690\r1.75\r");
     prices.moveto(2, prices.columnnumber("p_khspxx_dj"));
-    press(prices, DownKey); // Down, once too often
+    press(prices, DownKey); // once too often
     type("7\r");
     click(window.uo_save);
     EXPECT_EQ(rows("select k.khdm, k.pycode, k.khlx, s.spcode, s.khspcode, s.khsptxm, s.dj from p_khspxx s"
@@ -43,7 +43,7 @@ TEST_F(Customers, HaveTheirPricesTypedInOneColumnOrLineByLine)
         QString column, typed, lines;
     } cases[] = {
         {"p_khspxx_dj", "1\r2\r3\r", "null null 1\nnull null 2\nnull null 3"},
-        {"p_khspxx_dj", "1\r2\r3\r4\r", "null null 1\nnull null 2\nnull null 4"}, // not the customer's name
+        {"p_khspxx_dj", "1\r2\r3\r4\r", "null null 1\nnull null 2\nnull null 4"}, // the customer's name stays
         {"p_khspxx_khspcode", "A\r690\r1\rB\r\r2\rC", "A 690 1\nB null 2\nnull null null"},
         {"p_khspxx_khsptxm", "690\r1\rB\r", "null 690 1\nB null null\nnull null null"},
     };
@@ -55,7 +55,7 @@ TEST_F(Customers, HaveTheirPricesTypedInOneColumnOrLineByLine)
     }
 }
 
-TEST_F(Customers, HaveThePriceOfTheProductThatIsScanned)
+TEST_F(Customers, GetAPriceForTheProductThatIsScanned)
 {
     run("update p_spxxb set spdm = '1' || spdm, txm = '690' || spdm");
     run("insert into p_khspxx (khcode, spcode, dj) values (21, 12, 2)");
@@ -67,7 +67,7 @@ TEST_F(Customers, HaveThePriceOfTheProductThatIsScanned)
         {"p_khspxx_dj", "1102\r", "null 1.8\nnull 9"},
         {"p_khspxx_dj", "690102\t", "null 1.8\nnull 9"},
         {"p_khspxx_dj", "1103\r", "null 9\nnull 2", "本表没有商品 1103！"},
-        {"p_khspxx_khspcode", "1102\r", "1102 1.8\nnull 2"}, // his label
+        {"p_khspxx_khspcode", "1102\r", "1102 1.8\nnull 2"}, // the customer's own code
     };
     for (const auto &c : cases) {
         click(window.uo_rollback);
@@ -101,7 +101,7 @@ TEST_F(Customers, HaveOnePriceForAProduct)
     EXPECT_EQ(rows("select spcode, dj from p_khspxx"), "11 1.8\n12 3");
 }
 
-TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
+TEST_F(Customers, HaveCodesInPlainCharactersWithoutBlanks)
 {
     auto &window = open<w_khxx>("w_khxx");
     enter(window.dw_main, 1, "khdm", "K７ \u200b\r");
@@ -112,7 +112,7 @@ TEST_F(Customers, HaveCodesInPlainSignsWithoutBlanks)
     EXPECT_EQ(rows(window.dw_main, "khdm"), "K7\nK2\n7号（大）");
 }
 
-TEST_F(Customers, GetCodesWhenTheirListHasNone)
+TEST_F(Customers, GetCodesWhenAPastedListHasNone)
 {
     run("update p_khxxb set handler = 41 where khlx = '02'");
     must(sqlca.commit());
@@ -125,7 +125,7 @@ TEST_F(Customers, GetCodesWhenTheirListHasNone)
               "K1 甲店 null null 41\nK2 乙店 丁 5502 41\nK3 北方茶厂 王北 5501 null");
 }
 
-// Else the first new one would ask in the middle.
+// Adding a customer raises the question about unsaved prices, which must not interrupt the pasting.
 TEST_F(Customers, ArePastedAfterTheQuestionAboutUnsavedPrices)
 {
     auto &window = open<w_khxx>("w_khxx");
@@ -152,7 +152,7 @@ TEST_F(Customers, FindTheirStaffByNameInitialsAndCode)
         int handler;
         bool refused = false;
     } cases[] = {{"王", 41}, {"李", 42},       {"W", 41},
-                 {"12", 42}, {"01", 42, true}, {"41", 42, true}}; // keys are no codes
+                 {"12", 42}, {"01", 42, true}, {"41", 42, true}}; // keys are not codes
     for (const auto &c : cases) {
         const Answers told = c.refused ? Answers{1} : Answers{};
         enter(window.dw_main, 1, "handler", c.typed);
@@ -177,7 +177,7 @@ TEST_F(Customers, TakeOverThePricesOfOthers)
     run("insert into p_khspxx (khcode, spcode, dj) values (22, 11, 1.9), (22, 12, 2.9)");
     must(sqlca.commit());
     auto &window = open<w_khxx>("w_khxx");
-    for (const bool begun : {true, false}) { // an empty line for them
+    for (const bool begun : {true, false}) { // whether an empty line is there for them
         click(window.uo_rollback);
         window.dw_main.scrolltorow(2);
         window.dw_detail.pfc_copy();

@@ -35,7 +35,7 @@ TEST_F(Products, AreAddedWithoutTheMouse)
     EXPECT_EQ(rows("select spdm, pycode, spdl, useit from p_spxxb where spmc = '乌龙茶19'"), "122 wlc19 01001 1");
 }
 
-TEST_F(Products, GetTheFirstCodeThatNobodyHas)
+TEST_F(Products, GetTheNextFreeCode)
 {
     run("insert into p_spxxb (spcode, spdm, spmc, spdl) with recursive n(i) as"
         " (select 98 union all select i + 1 from n where i < 1200)"
@@ -46,20 +46,20 @@ TEST_F(Products, GetTheFirstCodeThatNobodyHas)
     press(window.dw_detail, DownKey);
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\nK97\nK1150");
 
-    enter(window.dw_detail, 3, "spdm", "6901234567892\r"); // the next barcode is that of other goods
+    enter(window.dw_detail, 3, "spdm", "6901234567892\r"); // the next bar code belongs to other goods
     press(window.dw_detail, DownKey);
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\nK97\n6901234567892\nK1150");
 }
 
-TEST_F(Products, AreShownAtOnceWhereverTheFirstOnesAre)
+TEST_F(Products, AreShownAtOnceInTheFirstCategoryThatHasAny)
 {
     const struct {
         QString change, category;
     } cases[] = {
         {"update p_spxxb set spdl = '02'", "02"},
-        {"update p_spxxb set spdl = '01' where spcode = 13", "01"}, // a group may have its own
-        {"update p_spxxb set useit = 0 where spdl = '01'", "02"},   // and they are hidden
-        {"delete from p_spxxb", "01001"},                           // where the first ones will go
+        {"update p_spxxb set spdl = '01' where spcode = 13", "01"}, // a category with others below it may have some
+        {"update p_spxxb set useit = 0 where spdl = '01'", "02"},   // hidden ones are ignored
+        {"delete from p_spxxb", "01001"},                           // where the first ones can be added
     };
     gnv_spec.of_setini("Local", "SP_Show_All", "0");
     for (const auto &c : cases) {
@@ -71,7 +71,7 @@ TEST_F(Products, AreShownAtOnceWhereverTheFirstOnesAre)
     }
 }
 
-TEST_F(Products, AreFoundByTheirInitialsHoweverTheyCame)
+TEST_F(Products, GetTheirInitialsWhenTheyArePasted)
 {
     auto &window = open<w_spxx>("w_spxx");
     click(window.uo_add);
@@ -101,7 +101,7 @@ TEST_F(Products, TakeNoTextThatIsLongerThanItsColumn)
               "null 12345678901234567890 1 1 3 4 13 100 5 0");
 }
 
-TEST_F(Products, TakeACellOfSeveralLinesAsOneAndOtherQuotesAsTheyAre)
+TEST_F(Products, JoinTheLinesOfAPastedCellAndKeepOtherQuotes)
 {
     auto &window = open<w_spxx>("w_spxx");
     click(window.uo_add);
@@ -117,7 +117,7 @@ TEST_F(Products, TakeACellOfSeveralLinesAsOneAndOtherQuotesAsTheyAre)
 TEST_F(Products, ArePastedAsTheBoxSays)
 {
     run("update p_spxxb set txm = '690', dj = 1, spgg = '1L'");
-    run("update p_spxxb set spdm = '0' || spdm where spdm <> '102'"); // spreadsheets cut that
+    run("update p_spxxb set spdm = '0' || spdm where spdm <> '102'"); // spreadsheets drop that 0
     must(sqlca.commit());
     const QString kept = "0101 绿茶 1L 690 1\n102 红茶 1L 690 1", second = "修改单价 1 个：|102 红茶 1L：1.00 → 7",
                   below = "<tr><td align=\"left\"><br></td></tr><tr><td><b>7</b></td></tr>",
@@ -159,7 +159,7 @@ TEST_F(Products, ArePastedAsTheBoxSays)
         {"dj", "进价\t商品成本\n\n7\t1\n", second + "||没有粘贴（没有这一列） 1 个：|商品成本", kept.chopped(1) + '7'},
         {"spdm", "品名\t进价\n红茶\n红茶\t7\n", second, kept.chopped(1) + '7'}, // the first is the title of a group
         {"dj", "1\n1\n", "没有要修改的。", kept},
-        // LibreOffice leaves blank cells before the first filled one out of its text, but not always behind a filter.
+        // LibreOffice omits the blank cells before the first filled one from its text; with a filter it may keep them.
         {"dj", "7\n", second, kept.chopped(1) + '7', below},
         {"dj", "\n7\n", second, kept.chopped(1) + '7', below},
         {"txm", "7\n", "修改单价 1 个：|0101 绿茶 1L：1.00 → 7", "0101 绿茶 1L 690 7\n102 红茶 1L 690 1", beside},
@@ -182,8 +182,8 @@ TEST_F(Products, ArePastedAsTheBoxSays)
         }
 }
 
-// A blank size may be any.
-TEST_F(Products, OfOneNameAreToldApartByTheirSizes)
+// A blank size may match any other.
+TEST_F(Products, WithTheSameNameAreDistinguishedByTheirSizes)
 {
     const QString unclear = "没有粘贴（不知道是哪一个） ";
     const struct {
@@ -217,7 +217,7 @@ TEST_F(Products, OfOneNameAreToldApartByTheirSizes)
 }
 
 // Suppliers write names, sizes and codes in their own way.
-TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
+TEST_F(Products, AreNotAddedTwiceByEnterAlone)
 {
     const QString changed = "修改单价 1 个：|101 绿茶 1L：1.00 → 7",
                   renamed = "修改单价 1 个：|101 绿茶 1L（清源绿茶）：1.00 → 7";
@@ -226,7 +226,7 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
     } cases[] = {
         {"品名规格\t进价\n绿茶（1l）\t7\n", changed, "7 1"},
         {"条码\t品名\t规格\t进价\n69010101\t清源绿茶\t1升\t7\n", renamed, "7 1"},
-        {"条码\t品名\t规格\t进价\n69010101\t白茶\t1L\t8\n69010101\t绿茶\t1L\t7\n", // several colours have one
+        {"条码\t品名\t规格\t进价\n69010101\t白茶\t1L\t8\n69010101\t绿茶\t1L\t7\n", // several colours share a bar code
          changed + "||新增 1 个：|商品名称 白茶，商品规格 1L，条形码 69010101，单价 8", "7 1 8"},
         {"货号\t条码\t进价\nQY1\t69010101\t7\n", changed, "7 1"},
         {"编码\t品名\t进价\n69010101\t清源绿茶\t7\n", renamed, "7 1"},
@@ -234,7 +234,7 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
          changed + "||没有粘贴（在别的类别里，或者不再使用） 1 个：|69010103 7", "7 1"},
         {"编码\t条码\t品名\t进价\n\t69010101\t红茶\t7\n101\t\t红茶\t7\n101\t69010103\t\t7\n",
          "没有粘贴（不知道是哪一个） 3 个：|69010101 红茶 7|101 红茶 7|101 69010103 7", "1 1"},
-        {"编码\t品名\t规格\t条码\n101\t绿茶\t1L\t69010103\n", // which is corrected
+        {"编码\t品名\t规格\t条码\n101\t绿茶\t1L\t69010103\n", // corrects the bar code
          "修改条形码 1 个：|101 绿茶 1L：69010101 → 69010103", "1 1"},
         {"品名\t规格\t条码\t进价\n花茶\t1L\t无\t7\n", "新增 1 个：|商品名称 花茶，商品规格 1L，条形码 无，单价 7",
          "1 1 7"},
@@ -244,14 +244,14 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
          "新增（和已有的相近） 1 个：|商品名称 清源绿茶，商品规格 1L，单价 7（已有 101 绿茶 1L）", "1 1"},
         {"品名\t规格\t进价\n绿茶\t12L\t7\n",
          "新增（和已有的相近） 1 个：|商品名称 绿茶，商品规格 12L，单价 7（已有 101 绿茶 1L）", "1 1 7"},
-        {"编号\t品名\t规格\n1\t绿茶\t2 L\n", // a number of the line, which looks like a code
+        {"编号\t品名\t规格\n1\t绿茶\t2 L\n", // a line number that looks like a code
          "新增（和已有的相近） 1 个：|商品编码 1，商品名称 绿茶，商品规格 2 L（已有 103 绿茶 2L）", "1 1"},
         {"价目表\n品名\t供货价\n绿茶1L\t7\n", "没有粘贴（没有这一列） 1 个：|供货价", "1 1"},
         {"品名\t尺寸\t进价\n红茶\t2L\t7\n",
          "新增（和已有的相近） 1 个：|商品名称 红茶，商品规格 2L，单价 7（已有 69010102 红茶 1L）", "1 1 7"},
         {"品名\t型号\t型号规格\t进价\n绿茶\tQY1\t1L\t7\n", changed + "||没有粘贴（没有这一列） 1 个：|型号", "7 1"},
         {"品名规格\t型号\t进价\n绿茶1L\tQY1\t7\n", changed + "||没有粘贴（没有这一列） 1 个：|型号", "7 1"},
-        {"条码\t品名\t进价\n69010102\t滇红\t7\n", // which a scan has entered as the code
+        {"条码\t品名\t进价\n69010102\t滇红\t7\n", // the bar code was once scanned into the code
          "修改条形码 1 个：|69010102 红茶 1L（滇红）：无 → 69010102||"
          "修改单价 1 个：|69010102 红茶 1L（滇红）：1.00 → 7",
          "1 1"},
@@ -284,8 +284,8 @@ TEST_F(Products, AreKnownAgainOrNotEnteredByEnterAlone)
     }
 }
 
-// Web pages and phones have put them there.
-TEST_F(Products, AreKnownWhateverNobodySeesInTheirCodesAndNames)
+// Web pages and phones add invisible characters.
+TEST_F(Products, AreFoundDespiteInvisibleCharactersInCodesAndNames)
 {
     run("update p_spxxb set spdm = spdm || '\u200b', spmc = spmc || '\ufeff'");
     must(sqlca.commit());
@@ -296,8 +296,8 @@ TEST_F(Products, AreKnownWhateverNobodySeesInTheirCodesAndNames)
     EXPECT_EQ(rows(window.dw_detail, "dj"), "7\n8");
 }
 
-// Nobody reads 400 lines, but everybody the first ones.
-TEST_F(Products, ShowFirstWhatIsWorstInALongList)
+// Nobody reads 400 lines, but everybody reads the first ones.
+TEST_F(Products, ListTheMostDoubtfulChangesFirst)
 {
     QString pasted = "编码\t名称\t单价\n";
     for (int code = 1000; code < 1400; code++) {
@@ -331,7 +331,7 @@ TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101");
 }
 
-TEST_F(Products, KeepTheirLimitsApart)
+TEST_F(Products, KeepTheirUpperLimitAboveTheLower)
 {
     const struct {
         QString column, text, upper, lower;
@@ -379,7 +379,7 @@ TEST_F(Products, ThatWereSetUpWithoutAPriceTakeALaterOne)
     run("insert into p_spxsdetail (fplsh, detailid, spcode, costprice) values ('XSD', 1, 11, 0), ('XSD', 2, 12, 0)");
     must(sqlca.commit());
     auto &window = open<w_spxx>("w_spxx");
-    for (const char *price : {"9\r", "8\r"}) { // the second finds a cost
+    for (const char *price : {"9\r", "8\r"}) { // the second one finds a cost
         enter(window.dw_detail, 1, "dj", price);
         click(window.uo_save);
     }
@@ -454,7 +454,7 @@ TEST_F(Products, KeepTheirInputWhileTheCategoriesChange)
     EXPECT_EQ(rows(window.dw_detail, "spmc"), "青茶\n红茶");
 }
 
-TEST_F(Products, GetCategoriesFromTwoDesksAtATime)
+TEST_F(Products, GetCategoriesFromTwoDesksAtOnce)
 {
     const auto elsewhere = [](const QString &code) {
         run("insert into t_dict (dictid, val, display) values ('SPDL', ?, '茶具'); commit", {code});
@@ -479,7 +479,7 @@ TEST_F(Products, GetCategoriesFromTwoDesksAtATime)
     EXPECT_EQ(outline(window.tv_main), "01 饮料(01001 茶 01002 茶具 01003 茶具 01004 花茶) 02 纸品");
 }
 
-TEST_F(Products, LoseNoCategoryThatChangedWhileADialogStood)
+TEST_F(Products, LoseNoCategoryThatChangedWhileADialogWasOpen)
 {
     const QString categories = "select val, display from t_dict where dictid = 'SPDL' order by val";
     const QString gone = "delete from t_dict where dictid = 'SPDL' and val = '03'",

@@ -14,8 +14,8 @@ TEST_F(Picker, OffersWhatIsAskedFor)
         int key;
         QString category, listed;
     } cases[] = {
-        {"w_spxx_tree", 0, "01", "101\n102"}, // with all below it
-        {"w_spxx_tree", 0, "01001", "101\n102"},     {"w_spxx_tree_spec_customer", 21, "  ", "101"}, // what he buys
+        {"w_spxx_tree", 0, "01", "101\n102"}, // with those below it
+        {"w_spxx_tree", 0, "01001", "101\n102"},     {"w_spxx_tree_spec_customer", 21, "  ", "101"}, // the item list
         {"w_spxx_tree_spec_customer", 22, "  ", ""}, {"w_spxx_tree_spec_customer", 21, "02", "103"},
         {"w_spxx_tree_spec_ck", 31, "01", "102"},    {"w_spxx_tree_spec_ck", 32, "01", ""},
     };
@@ -38,7 +38,7 @@ TEST_F(Picker, OffersWhatIsAskedFor)
     }
 }
 
-TEST_F(Picker, NamesWhatIsChosenOrDoesNotOpen)
+TEST_F(Picker, ListsWhatIsAlreadyChosenOrDoesNotOpen)
 {
     auto &caller = open<w_khxx>("w_khxx");
     caller.dw_sel.setitem(caller.dw_sel.insertrow(0), "spcode", 12);
@@ -55,7 +55,7 @@ TEST_F(Picker, NamesWhatIsChosenOrDoesNotOpen)
     EXPECT_EQ(chosen, "12 红茶");
 }
 
-TEST_F(Picker, TakesWhatIsScannedWhereverItIs)
+TEST_F(Picker, ChoosesScannedProductsOfAnyCategory)
 {
     run("update p_spxxb set txm = '690' || spdm");
     must(sqlca.commit());
@@ -65,7 +65,7 @@ TEST_F(Picker, TakesWhatIsScannedWhereverItIs)
         choose(picker, "02");
         typeahead(picker.tv_main, "690102\r", 10);
         typeahead(picker.dw_detail, "690103\t", 40);
-        typeahead(picker.dw_detail, "690103\r", 10); // read twice
+        typeahead(picker.dw_detail, "690103\r", 10); // scanned twice
         const Answers told{1};
         typeahead(picker.dw_detail, "690109\r", 10);
         EXPECT_EQ(told.texts.join(""), "没有找到商品 690109！");

@@ -57,8 +57,8 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
     }
 }
 
-// What is typed next belongs there, and no price to another customer.
-TEST_F(MasterData, StaysInItsCellWhenItIsReadAnew)
+// After 恢复 the user types on in the same cell, and must not change another customer's price.
+TEST_F(MasterData, KeepsTheCursorInItsCellWhenReadAgain)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (21, 12, 2.8), (22, 11, 1.7), (22, 12, 2.7)");
     must(sqlca.commit());
@@ -87,13 +87,13 @@ TEST_F(MasterData, StaysInItsCellWhenItIsReadAnew)
     type("三号\t");
     for (int again = 0; again < 2; again++) {
         click(stores.uo_rollback);
-        type("8\t"); // its row is gone, and others keep their names
+        type("8\t"); // the row is gone, and the others keep their names
     }
     click(stores.uo_save);
     EXPECT_EQ(rows(cases[0].stored), cases[0].after);
 }
 
-TEST_F(MasterData, NamesTheFirmInTheStatusBar)
+TEST_F(MasterData, NamesTheCompanyInTheStatusBar)
 {
     auto &window = open<w_frame>("w_dwxx");
     enter(grid(window, "dw_main"), 1, "dwmc", "新公司");
@@ -101,7 +101,7 @@ TEST_F(MasterData, NamesTheFirmInTheStatusBar)
     EXPECT_EQ(static_cast<w_mismdimain *>(Frame::current())->uo_statusbar.of_gettext(4), "新公司");
 }
 
-TEST_F(MasterData, IsAskedForWhereTheUserSeesIt)
+TEST_F(MasterData, IsInFrontWhenTheUserIsAskedToSaveIt)
 {
     auto &stores = open<w_frame>("w_ckxx"), &customers = open<w_frame>("w_khxx"), &products = open<w_frame>("w_spxx");
     enter(grid(products, "dw_detail"), 1, "dj", "7\r");
@@ -141,7 +141,7 @@ TEST_F(MasterData, IsAskedForWhereTheUserSeesIt)
     setmessageboxhook(unexpectedbox);
 }
 
-TEST_F(MasterData, StaysWhileItIsNeededAndElseLeavesNothingBehind)
+TEST_F(MasterData, IsKeptWhileItIsNeededAndOtherwiseDeletedCompletely)
 {
     const struct {
         QString window, item, grid, column, shown, refusal;
@@ -226,7 +226,7 @@ TEST_F(MasterData, NamesACodeThatAnotherDeskHasTaken)
     }
 }
 
-TEST_F(MasterData, CanBeTypedOnAfterALookAtTheMenu)
+TEST_F(MasterData, KeepsAnUnfinishedEntryDuringALookAtTheMenu)
 {
     const auto alt = [] {
         for (const QEvent::Type each : {QEvent::ShortcutOverride, QEvent::KeyPress, QEvent::KeyRelease}) {
@@ -244,7 +244,7 @@ TEST_F(MasterData, CanBeTypedOnAfterALookAtTheMenu)
     EXPECT_EQ(rows(grid(window, "dw_main"), "ckmc"), "总仓\n二号");
 }
 
-TEST_F(MasterData, HoldsThePaperOfDocuments)
+TEST_F(MasterData, IncludesThePaperSizeOfDocuments)
 {
     for (const bool save : {false, true}) {
         const InDialogs dialogs([&](Window &window) {
@@ -275,7 +275,7 @@ TEST_F(MasterData, HoldsThePaperOfDocuments)
     EXPECT_EQ(rows("select rowsofpage, useit from t_user_paper"), "6 1");
 }
 
-TEST_F(MasterData, KeepsThePaperThatCouldNotBeCommitted)
+TEST_F(MasterData, KeepsTheTypedPaperSizeWhenTheCommitFails)
 {
     run("pragma foreign_keys = on");
     run("create table checked (at integer references p_stock deferrable initially deferred)");
