@@ -1,5 +1,5 @@
-// A sales delivery of 500 lines: opening and completing it, beside the same statements
-// without anything around them ("ratio"), and the way from cell to cell.
+// Opening and completing a sales document of 500 lines, compared with the bare SQL statements ("ratio"), and moving
+// from cell to cell.
 
 #include "bench/recorded.h"
 #include "bench/seconds.h"
@@ -51,7 +51,7 @@ public:
         sqlca.disconnect();
     }
 
-    // As it was before the completion.
+    // Undoes the completion.
     void restore()
     {
         must(sqlca.immediate("update p_spxs set stat = 0; delete from p_kclog; update p_spkcb set sltotal = 1000;"
@@ -61,7 +61,7 @@ public:
         idle();
     }
 
-    // Measures the work, and the same statements on a copy of the company.
+    // Measures the work, and its bare statements on a copy of the company.
     void compare(benchmark::State &state, const std::function<void()> &work)
     {
         QList<Recorded> statements;
@@ -108,7 +108,7 @@ void complete(benchmark::State &state)
 }
 BENCHMARK(complete)->UseManualTime()->Unit(benchmark::kMillisecond)->MinTime(2);
 
-// Until the next cell has been painted, from each cell of a line to the next line.
+// From typing a value and Enter until the next cell has been painted.
 void nextcell(benchmark::State &state)
 {
     Delivery delivery;

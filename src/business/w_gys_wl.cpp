@@ -138,7 +138,7 @@ QString w_gys_wl::wf_oper()
     if (i_kind.code != "JHD" || !isstored() || ibcancel)
         return w_wl::wf_oper();
 
-    // It was perhaps completed before, at other prices.
+    // The purchase may have been completed before, at other prices.
     const auto heldback = gnv_spec.of_countedlater(dw_main.getitem(dw_main.getrow(), i_s_main_date_fieldname));
     if (heldback.failed())
         return heldback.error().text;

@@ -6,7 +6,7 @@ extern const wl_kind supplier_kinds[4];
 
 // 进货开单, 赠品进货, 退货给供应商, 供应商其他往来: one row of supplier_kinds each.
 //
-// Completing a receipt also works its prices into the cost of the products.
+// Completing a purchase also works its prices into the cost of the products.
 class w_gys_wl : public w_wl
 {
     Q_OBJECT
@@ -18,7 +18,7 @@ public:
     QString wf_oper() override;
 
 protected:
-    n_cst_spec::movement of_movement(int row) const override; // a purchase forms the cost
+    n_cst_spec::movement of_movement(int row) const override; // adds the price of a purchase, which changes the cost
 
 private:
     struct header : wl_header {
@@ -31,6 +31,6 @@ private:
         Value of_stockchange(int row, const QString &column) const override;
         int itemchanged(int row, const Item &dwo, const QString &data) override;
 
-        Value i_former; // the quantity by the package of the product that the line had
+        Value i_former; // the line's quantity, calculated with the package size of its previous product
     };
 };

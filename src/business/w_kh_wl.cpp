@@ -111,18 +111,18 @@ int w_kh_wl::header::pfc_itemchanged(int row, const QString &column, const QStri
 int w_kh_wl::header::rowfocuschanged(int row)
 {
     auto &window = owner<w_kh_wl>();
-    window.i_unpriced.clear(); // they belong to another document
+    window.i_unpriced.clear(); // they belong to the previous document
     window.i_proposed.clear();
     window.i_agreed.clear();
     if (row > 0 && window.of_hasgoods())
         tellfailure(window.wf_get_khspxx(getitem(row, "khcode")));
-    return wl_header::rowfocuschanged(row); // brings the lines, which show the customer's last price
+    return wl_header::rowfocuschanged(row); // after i_l_khcode is set, since it shows the customer's last price
 }
 
 int w_kh_wl::of_customer(int row, const Value &customer)
 {
     dw_main.setitem(row, "p_khxxb_khdz", dw_main.lookup("khcode", customer, "khdz"));
-    if (!of_hasgoods() || identical(customer, i_l_khcode)) // each edit comes here twice
+    if (!of_hasgoods() || identical(customer, i_l_khcode)) // called twice for each edit
         return 0;
 
     for (int line = 1; line <= dw_detail.rowcount(); line++) {
@@ -134,7 +134,7 @@ int w_kh_wl::of_customer(int row, const Value &customer)
     i_b_listread = false;
     QString error = wf_refresh_khspxx(0);
     static_cast<lines &>(dw_detail).of_shownotice();
-    Value term, handler; // not those of the former customer, whatever happens
+    Value term, handler; // null if they cannot be read: never the previous customer's
     if (const SqlError failed =
             sqlca.read("select sktj, handler from p_khxxb where khcode = ?", {customer}, {&term, &handler}))
         error = failed.text;
@@ -167,7 +167,7 @@ void w_kh_wl::of_activated()
     wf_catchup();
 }
 
-// The newest promotion of today with a price; null without any.
+// The price in the newest promotion for the customer and product that is valid on the work date; null without any.
 Reading<Value> w_kh_wl::of_promotion(const Value &product) const
 {
     if (i_kind.code == "XZP")
@@ -215,7 +215,7 @@ void w_kh_wl::of_setprice(int row, const Value &promotion)
 {
     const auto item = i_khspxx.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
     const bool listed = item != i_khspxx.constEnd();
-    const bool agreed = listed && !item->dj.isnull(); // the list may name the customer's code alone
+    const bool agreed = listed && !item->dj.isnull(); // the list may have only the customer's code
     const Value price = !promotion.isnull() ? promotion : agreed ? item->dj : dw_detail.getitem(row, "p_spxxb_pfj");
     dw_detail.setitem(row, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(agreed));
     dw_detail.setitem(row, "p_khspxx_khspcode", listed ? item->khspcode : Value());
@@ -239,7 +239,7 @@ QString w_kh_wl::of_terms(int row) const
         (discount.number() == Decimal(0) ? QString() : " 折扣 " + discount.text());
 }
 
-// Nobody would look again for what was agreed on before the customer was chosen.
+// Changing the customer replaces prices already agreed on; without this text the user may not notice.
 QString w_kh_wl::of_lostterms() const
 {
     QStringList lost;
@@ -251,11 +251,11 @@ QString w_kh_wl::of_lostterms() const
                                                       : "价格已按客户重算，原来是：" + lost.join("，");
 }
 
-// For a line that has just got its product. A product whose price cannot be found out leaves
-// the line again; it would be sold for nothing, or for the price of the former one.
+// Prices a line that has just got its product. If the price cannot be read, the product is removed again: otherwise it
+// would be sold free, or at the previous product's price.
 QString w_kh_wl::of_pricenew(int row)
 {
-    i_agreed.remove(dw_detail.getrowidfromrow(row)); // for another product
+    i_agreed.remove(dw_detail.getrowidfromrow(row)); // agreed for the previous product
     const QString error = wf_refresh_khspxx(row);
     if (!error.isEmpty()) {
         dw_detail.setitem(row, "p_spxxb_spdm", Value());
@@ -290,7 +290,7 @@ int w_kh_wl::lines::pfc_version_control()
             modify(rule.protect);
     }
     if (!error.isEmpty())
-        post(this, [error] { f_msgerr(error); }); // once the window stands
+        post(this, [error] { f_msgerr(error); }); // once the window is open
     return 0;
 }
 
@@ -329,13 +329,12 @@ void w_kh_wl::wf_showkcinf(int alrow)
     }
     const Reading<QString> info = of_stockinfo(product);
     st_main_inf.settext("<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
-                        (info.failed() ? info.error().text.simplified() : *info)); // st_main_inf has one line
+                        (info.failed() ? info.error().text.simplified() : *info)); // st_main_inf has only one line
 }
 
 Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
 {
-    // The quantity and the price go by indexes from the few documents that count, whatever has been
-    // sold over the years.
+    // The subqueries use indexes and start from few documents, so years of sales do not slow them down.
     QString text = "库存数 ";
     Value ordered, price;
     if (const SqlError failed = sqlca.readrows(
@@ -370,7 +369,7 @@ int w_kh_wl::pfc_btn_add_click()
             error = failure;
     });
     tellfailure(error);
-    wf_showkcinf(dw_detail.getrow()); // the first new line has taken the place of the empty one
+    wf_showkcinf(dw_detail.getrow()); // the first new line has replaced the empty one
     return answer;
 }
 
@@ -379,7 +378,7 @@ int w_kh_wl::pfc_btn_add_click()
 void w_kh_wl::wf_lock(bool locked)
 {
     w_wl::wf_lock(locked);
-    wf_showkcinf(dw_detail.getrow()); // what is saved counts as ordered, or has left
+    wf_showkcinf(dw_detail.getrow()); // saving changes 在定量, completing changes the stock
 }
 
 w_kh_wl::credit w_kh_wl::of_credit() const

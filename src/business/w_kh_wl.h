@@ -6,25 +6,25 @@ extern const wl_kind customer_kinds[4];
 
 // 销售开单, 赠品销售, 客户退货, 其他往来: the documents of customers, one row of customer_kinds each.
 //
-// A line costs what a promotion for the customer says, else what the customer's own item
-// list says, else the wholesale price. Another customer gives all lines new prices.
+// A line is priced by a promotion for the customer, otherwise by the customer's item list, otherwise at the wholesale
+// price. Changing the customer reprices all lines.
 class w_kh_wl : public w_wl
 {
     Q_OBJECT
 public:
     explicit w_kh_wl(const wl_kind &kind);
 
-    // These two answer "" or the error, and leave the prices alone then.
+    // These two return "" or the error; after an error no price has changed.
     [[nodiscard]] QString wf_get_khspxx(const Value &alkhcode); // reads the customer's item list
-    [[nodiscard]] QString wf_refresh_khspxx(int alrow);         // prices a line anew; 0 = all lines
-    // A line whose price could not be found out then gets it now, unless somebody has typed one.
+    [[nodiscard]] QString wf_refresh_khspxx(int alrow);         // reprices a line; 0 = all lines
+    // Prices the lines whose prices could not be read before, unless the user has typed one meanwhile.
     bool wf_catchup() override;
 
-    void wf_showkcinf(int alrow); // above the lines: the stock of the product, and its last price
+    void wf_showkcinf(int alrow); // shows the stock of the line's product and its last price above the lines
 
-    void of_activated() override; // lines to come take the item list as it is now
+    void of_activated() override; // new lines will use the item list as it is now
     int pfc_btn_add_click() override;
-    int pfc_validate() override; // a sales delivery stays within the customer's credit
+    int pfc_validate() override; // checks a sale against the customer's credit limits
     QString wf_recheck(bool completing) override;
     QString wf_oper() override;
     void wf_lock(bool locked) override;
@@ -45,7 +45,7 @@ private:
         int rowfocuschanged(int row) override;
     };
     int of_customer(int row, const Value &customer);
-    [[nodiscard]] QString of_fetchprices(); // of the lines that wait for one
+    [[nodiscard]] QString of_fetchprices(); // for the lines in i_unpriced
     Reading<Value> of_promotion(const Value &product) const;
     void of_setprice(int row, const Value &promotion);
     QString of_pricenew(int row);
@@ -53,19 +53,19 @@ private:
     Reading<QString> of_stockinfo(const Value &product) const;
     struct credit {
         QString refusal = {}, warning = {};
-        bool limited = true; // else the customer may owe anything
+        bool limited = true; // false: the customer may owe any amount
     };
     credit of_credit() const;
-    [[nodiscard]] QString of_notecosts(); // what each line's goods cost the firm, for the reports of margins
+    [[nodiscard]] QString of_notecosts(); // stores what each line's goods cost the firm, for the margin reports
 
     struct item {
         Value khspcode, khsptxm, dj; // the customer's code, barcode and price
     };
     QHash<qint64, item> i_khspxx; // the item list, by product
-    Value i_l_khcode;             // of this customer
-    bool i_b_listread = true;     // else it is read before the next price
-    QSet<qint64> i_unpriced;      // lines that wait for their price, by the ids of their rows
-    // By the same: the terms that they have got here, and those agreed on before another customer replaced them.
+    Value i_l_khcode;             // the customer that it belongs to
+    bool i_b_listread = true;     // false: it is read again before the next price is set
+    QSet<qint64> i_unpriced;      // row ids of the lines that still need a price
+    // By row id: the terms set by the program, and those that the user had typed before changing the customer.
     QHash<qint64, QString> i_proposed, i_agreed;
-    bool i_b_limited = false; // this save has found a credit limit
+    bool i_b_limited = false; // pfc_validate has found a credit limit
 };

@@ -65,7 +65,7 @@ const payment_kind payment_kinds[6] = {
      .signs = "输入正数表示付款给供应商，输入负数表示向供应商收款"},
 };
 
-// Of any other kind nobody knows where its documents are.
+// For any other kind it is unknown which table has its documents.
 static bool isknown(const payment_kind &kind)
 {
     return std::ranges::count(payment_kinds, kind.code, &payment_kind::code) > 0;
@@ -129,7 +129,7 @@ int w_kx::lines::retrieveend(int rowcount)
 }
 
 // Enter moves the cursor from an amount to its discount, where the user might type the next amount by mistake. So the
-// next document begins with its amount, unless the user has clicked into the discounts.
+// cursor enters the next line at its amount, unless the user has clicked into the discounts.
 int w_kx::lines::keydown(int key, int flags)
 {
     if (key == EnterKey || key == TabKey)
@@ -222,18 +222,18 @@ int w_kx::pfc_lookup(const QStringList &asparams)
     if (asparams.value(0) != "khcode")
         return 0;
     dw_main.setitem(dw_main.getrow(), "khcode", asparams.value(1).toInt());
-    runposted(); // brings the lines
+    runposted(); // fills the lines
     if (i_b_outdated)
         return -1;
     const int row = dw_detail.findvalue("ywfplsh", asparams.value(2), 1, dw_detail.rowcount());
     if (row < 1)
         return f_msginfo("该单据已经结算完毕！");
     dw_detail.setitem(row, "bck", dw_detail.getitem(row, "needmoney"));
-    dw_detail.setitemstatus(row, 0, Primary, New); // nobody has entered it
+    dw_detail.setitemstatus(row, 0, Primary, New); // a proposal, not an edit
     return of_enter(dw_detail, row);
 }
 
-// Whoever has only chosen a partner looks at what is outstanding.
+// A user who has only chosen a partner is just looking at what is outstanding.
 bool w_kx::isedited()
 {
     return isstored() || dw_main.of_all_child_need_update() ? w_frame_twodw_md_3_inf_dj_with_check::isedited()
@@ -274,7 +274,7 @@ void w_kx::wf_refresh_inf(int alrow)
         return;
     }
     dw_detail.setredraw(false);
-    // What nobody has entered does not ask to be saved, whether it comes or goes; see pfc_validate.
+    // Changes that the user has not made must not count as unsaved; pfc_validate adds them to the next save.
     const auto take = [this](int row, int document) {
         const RowStatus status = dw_detail.getitemstatus(row, 0, Primary);
         dw_detail.setcell(row, "ywfplsh", dw_inf.getitem(document, "fplsh"));
@@ -302,9 +302,9 @@ void w_kx::wf_refresh_inf(int alrow)
         f_msginfo(changed);
 }
 
-// --- handing out a total -------------------------------------------------------------------
+// --- allocating a total --------------------------------------------------------------------
 
-// Each document takes what is still open on it, until the total is used up. Answers what is left of it.
+// Each document takes what is still outstanding on it, until the total is used up. Returns the remainder.
 Decimal w_kx::of_allocate(const QString &column, Decimal total)
 {
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
@@ -349,7 +349,7 @@ int w_kx::pfc_validate()
         return 0;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         for (const char *column : {"ywfplsh", "yg", "needmoney"})
-            dw_detail.setcell(row, column, dw_detail.getitem(row, column)); // now the line is to be saved
+            dw_detail.setcell(row, column, dw_detail.getitem(row, column)); // marks the line for saving
     dw_detail.rowsmove(1, dw_detail.filteredcount(), Filter, 1, Delete);
     return 0;
 }
@@ -388,7 +388,7 @@ bool w_kx::wf_agreed()
         money |= of_amount(row, "bck") != 0;
         discount += of_amount(row, "bczk");
         discounted = of_amount(row, "bczk") != 0 ? row : discounted;
-        // A prepayment is used up by an amount below 0. Without the minus it grows, and the account with it.
+        // An amount below 0 uses up or refunds a prepayment; without the minus the prepayment grows.
         const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
         if (due < 0 && paid > 0 &&
             !of_agree(row, "bck",
@@ -396,12 +396,12 @@ bool w_kx::wf_agreed()
                           "，完成后变成 " + amount(due - paid) + "！\r\n\r\n抵扣或者退款请输入负数。"))
             return false;
     }
-    // 分配 begins with the discount: a sum typed there at once would be given away.
+    // 分配 asks for the discount first, where the user may have typed the payment by mistake.
     return money || discount <= 0 ||
         of_agree(discounted, "bczk", "没有" + i_kind.paid + "，只有折扣 " + amount(discount) + "！");
 }
 
-// Runs behind the write lock: what it reads stays so until the COMMIT, also on a server.
+// Runs under the write lock: what it reads stays true until the COMMIT, also on a server.
 QString w_kx::wf_oper()
 {
     if (const SqlError failed = of_read())
@@ -439,7 +439,7 @@ QString w_kx::of_unsettle()
     return of_mark("payend = '0'", {}, documents);
 }
 
-// Changes these documents: "" or the error.
+// Updates these documents; `changes` is the SET clause. Returns "" or the error.
 QString w_kx::of_mark(const QString &changes, Arguments args, const QList<Value> &documents) const
 {
     if (documents.isEmpty())

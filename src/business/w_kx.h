@@ -3,36 +3,35 @@
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "uibase/data/n_ds.h"
 
-// A kind of payments, which settles one kind of documents.
+// A kind of payment, which settles one kind of document.
 struct payment_kind {
     QString window, code, title;
     QString form; // the title on paper
     int rowsofpage = print_settings().rowsofpage;
-    QString lines;      // their definition
+    QString lines;      // the grid definition of the lines
     QString settles;    // XSD …
     QString paid;       // 收款 or 付款, in the headings of the lines
     QString over;       // what a payment must not exceed: 应付金额 …
-    QString under = {}; // the same where a document is below 0; empty = the former, whatever the sign
+    QString under = {}; // the same for a document below 0; if empty, `over` applies to it too
     QString signs = {}; // what the sign of an amount means, where both may be entered
 };
 extern const payment_kind payment_kinds[6];
 
 // 销售款项, 客户退货款, 进货款项, 退货给供应商收款, 供应商其他往来付款: one row of payment_kinds each.
 //
-// Its lines are the documents that the partner has not yet settled. Completing it marks
-// those settled that are paid in full by then; the rest stays outstanding. What others
-// have paid meanwhile is found out first, so that nothing is paid twice. 取消完成 takes
-// the marks back, but its button is shown to nobody.
+// The lines are the partner's documents that are not yet settled. Completing the payment marks those that it pays off
+// as settled; the rest stay outstanding. Completion is refused if other payments have changed the amounts meanwhile, so
+// that nothing is paid twice. 取消完成 removes the marks, but its button is hidden.
 class w_kx : public w_frame_twodw_md_3_inf_dj_with_check
 {
     Q_OBJECT
 public:
     explicit w_kx(const payment_kind &kind);
 
-    // Brings that line of an open payment up to what is outstanding now, 0 = all of them,
-    // and appends the documents that have none. Tells when money or discount leaves with a line.
+    // Updates this line of an open payment (0 = all lines) to what is outstanding now, deletes it if nothing is, and
+    // appends documents that have no line. A message box reports an amount lost with a line, unless foreseen.
     void wf_refresh_inf(int alrow = 0);
-    void wf_autopay(); // asks for a discount and an amount, and hands them out from the first line on
+    void wf_autopay(); // asks for a discount and an amount, and allocates them from the first line down
 
     int open() override;
     void of_activated() override;                         // shows documents that were completed meanwhile
@@ -41,7 +40,7 @@ public:
     int pfc_before_print() override;
     bool wf_catchup() override;
     QString wf_check() override;
-    bool wf_agreed() override; // to a payment without money, or a prepayment that grows
+    bool wf_agreed() override; // asks if there is only a discount, or if a prepayment grows
     QString wf_oper() override;
 
 private:
@@ -61,25 +60,25 @@ private:
         int rowfocuschanged(int row) override;
 
     private:
-        bool i_b_passing = false; // the user has not chosen the discounts
+        bool i_b_passing = false; // the cursor enters the next line at its amount
     };
 
     bool of_iscustomer() const { return i_kind.code.startsWith('X'); }
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_iswritten(int row) const override { return !of_isempty(row); }
-    bool isedited() override; // not by a partner alone
+    bool isedited() override; // more than the partner has been entered
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
     enum foresight { unforeseen, foreseen }; // foreseen: the user has changed the partner, or has just been told
     void of_outdate(foresight how);
-    [[nodiscard]] SqlError of_read();   // what is outstanding
-    int of_find(const Value &document); // among it
+    [[nodiscard]] SqlError of_read();   // fills dw_inf
+    int of_find(const Value &document); // its row in dw_inf, 0 = not outstanding
     Decimal of_allocate(const QString &column, Decimal total);
-    QString of_unsettle(); // the documents of all lines are outstanding again
+    QString of_unsettle(); // marks the documents of all lines as outstanding again
     QString of_mark(const QString &changes, Arguments args, const QList<Value> &documents) const;
 
     const payment_kind &i_kind;
     n_ds dw_inf;               // the partner's documents that are not settled
-    bool i_b_outdated = false; // the lines may be those of another partner, or their amounts old
+    bool i_b_outdated = false; // the lines may belong to the previous partner, or show old amounts
     foresight i_how = unforeseen;
 };

@@ -37,7 +37,7 @@ int w_kx_other::pfc_dw_main_retrieve()
     return dw_main.retrieve({i_i_year, i_i_month, i_kind.code});
 }
 
-// No month would list an entry without a date.
+// An entry without a date would be listed in no month.
 int w_kx_other::pfc_validate()
 {
     for (int row = 1; row <= dw_main.rowcount(); row++)

@@ -2,14 +2,14 @@
 
 #include "templates/w_frame_onedw_1.h"
 
-// Money that settles no document: receipts, SK, or payments, FK.
+// Money that settles no document: receipts (SK) or payments (FK).
 struct other_kind {
     QString window, code, title;
     QString item, items; // heading of the items, and the code list that they come from
 };
 extern const other_kind other_kinds[2];
 
-// 其他收款, 其他付款: the entries of a month, at first that of the work date.
+// 其他收款, 其他付款: the entries of a month, initially the month of the work date.
 class w_kx_other : public w_frame_onedw_1
 {
     Q_OBJECT

@@ -11,7 +11,7 @@ w_thd::w_thd() : w_frame_twodw_md_3({.main = make<documents>, .detail = make<goo
     dw_detail.setdataobject("d_thd");
     dw_detail.i_s_main_link_col_name = dw_detail.i_s_detail_link_col_name = "#1";
     dw_detail.i_b_autodecimalformat = true;
-    dw_main.setheight(860); // one chooses among all of a day
+    dw_main.setheight(860); // room for all documents of a day
     for (u_tbbr *button : std::initializer_list<u_tbbr *>{&uo_new, &uo_delete_main, &uo_save, &uo_rollback, &uo_add,
                                                           &uo_delete_detail, &uo_query})
         button->setvisible(false);
@@ -22,7 +22,7 @@ int w_thd::documents::itemchanged(int row, const Item &dwo, const QString &data)
 {
     const int answer = u_dw_main::itemchanged(row, dwo, data);
     if (dwo.name == "sel")
-        post(this, [this] { owner<w_thd>().wf_makethd(); }); // once the tick is there
+        post(this, [this] { owner<w_thd>().wf_makethd(); }); // once the cell has the new tick
     return answer;
 }
 

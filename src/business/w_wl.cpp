@@ -17,7 +17,7 @@ int wl_header::buttonclicked(int row, int action, const Item &dwo)
     return dwo.name == "b_unlock" ? window.of_reopen(window.of_linecol("shtotal")) : 0;
 }
 
-// A new document may have waited for its partner since before a price or a package was changed.
+// Choosing the partner rereads the lists: prices or packages may have changed since the document was begun.
 int wl_header::pfc_after_itemchanged(const QString &column, int row)
 {
     document_header::pfc_after_itemchanged(column, row);
@@ -33,7 +33,7 @@ int wl_lines::pfc_version_control()
     const wl_kind &kind = owner<w_wl>().i_kind;
     u_dw &header = owner<w_wl>().dw_main;
     header.modify(kind.header);
-    header.of_set_modified_item_color(header.i_l_modified_data_color); // of the cells that have come into sight
+    header.of_set_modified_item_color(header.i_l_modified_data_color); // also for cells that have just become visible
     modify(kind.captions);
     return document_lines::pfc_version_control();
 }
@@ -46,7 +46,7 @@ int wl_lines::pfc_afterinsertrow(int row)
         setitem(row, window.of_linecol(column), 0);
     if (!window.of_hasgoods())
         return setitem(row, window.of_linecol("shtotal"), 1);
-    // The others go on with the warehouse above.
+    // Later lines take the warehouse of the line above.
     return row == 1 ? of_setitemmustindddw(row, window.of_linecol("ckcode"), gnv_spec.of_getdepot()) : 0;
 }
 
@@ -95,8 +95,7 @@ int wl_lines::itemchanged(int row, const Item &dwo, const QString &data)
     return answer;
 }
 
-// A line that has been warned of stays so while its quantity passes the limit, whichever
-// of its cells is edited.
+// A warning about a line stays as long as its quantity violates the limit, whichever of its cells is edited.
 void wl_lines::of_testlimits(int row, const QString &column)
 {
     auto &window = owner<w_wl>();
@@ -148,7 +147,7 @@ void wl_lines::of_shownotice(bool rowschanged)
     window.of_notice(texts.join("；  "), rowschanged);
 }
 
-// Amounts are not stored. The quantities are, and stay, whatever package a product has today.
+// Calculates the amounts, which are not stored. Stored quantities stay, even if the package size has changed since.
 int wl_lines::retrieveend(int rowcount)
 {
     const int answer = document_lines::retrieveend(rowcount);
@@ -178,7 +177,7 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
     uo_print_manager.footerbandheight = 200;
     uo_print_manager.i_i_title_level_count = uo_print_manager.i_i_footer_level_count = 3;
     uo_print_manager.lefttitle1 = R"("单号："+[单号])";
-    uo_print_manager.righttitle1 = R"("日期："+[开单日期])"; // with goods that of their delivery
+    uo_print_manager.righttitle1 = R"("日期："+[开单日期])"; // documents with goods print the delivery date instead
     if (of_hasgoods())
         return;
     uo_add.setvisible(false); // it chooses products
@@ -206,12 +205,12 @@ int w_wl::of_arrange()
     return 0;
 }
 
-// Below the lines a line of its room stays free as soon as they reach down to it. Where they fill the rest, it grows
-// with the next line only, and scrolled ones get none of it back.
+// As soon as the lines reach down to the notice, its room is kept free, even while it has no text. If the lines fill
+// the rest, the notice grows only when rows change, and never shrinks while the lines are scrolled down.
 void w_wl::of_placenotice(bool rowschanged)
 {
     const int room = height() - dw_detail.y(), free = room - dw_detail.fullheight();
-    const int before = std::min(uo_notice.height(), room / 3); // the window may have got lower
+    const int before = std::min(uo_notice.height(), room / 3); // the window may have shrunk
     const int needed = uo_notice.of_heightfor(width()), line = whole(dw_detail.describe("grid.detail.height"));
     int taken = uo_notice.visible() || (of_hasgoods() && free < needed + line) ? std::min(needed, room / 3) : 0;
     if (taken > free && !rowschanged)
@@ -243,8 +242,8 @@ int w_wl::wf_autocheck()
     const QString delivered = of_linecol("shtotal");
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         if (dw_detail.getitemstatus(row, 0, Primary) == New)
-            continue; // nobody has used it
-        // Nothing written is nothing checked; a 0 would stay when the quantity follows.
+            continue; // still untouched
+        // Null instead of 0: a 0 would follow a quantity typed later, as if that had been checked too.
         const Value ordered = dw_detail.getitem(row, of_linecol("sltotal"));
         dw_detail.setitem(row, delivered, ordered == 0 ? Value() : ordered);
         dw_detail.pfc_after_itemchanged(delivered, row);
@@ -278,7 +277,7 @@ QString w_wl::wf_check()
     for (int row = 1; row <= lines; row++) {
         if (dw_detail.getitem(row, of_linecol("shtotal")).number() != Decimal(0))
             continue;
-        // What is typed as delivered where nothing was ordered, 自动核对 would take back.
+        // If nothing was ordered, the user has to type the ordered quantity: 自动核对 would clear a delivered one.
         const bool ordered = !of_hasgoods() || dw_detail.getitem(row, of_linecol("sltotal")).number() != Decimal(0);
         return of_refuse(dw_detail, row, of_linecol(ordered ? "shtotal" : "sjsl"),
                          QString(" 第 %1 行必须输入数量!").arg(row));
@@ -286,8 +285,8 @@ QString w_wl::wf_check()
     return {};
 }
 
-// A typed 0 is a price, and so is an amount, but what goods have cost follows from the price alone. Where nobody has
-// entered one, they would go for nothing. And a return with a minus, as in a spreadsheet, would sell or buy once more.
+// Asks about lines without a price, whose goods would be free. A typed 0 is a price, and an amount will do, except on
+// purchases, where the price sets the cost. Also asks about negative returns, which would sell or buy again.
 bool w_wl::wf_agreed()
 {
     const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty(),
@@ -300,7 +299,7 @@ bool w_wl::wf_agreed()
         if (isreturn && dw_detail.getitem(row, of_linecol("shtotal")).number() < 0)
             negative.append(row);
     }
-    // 自动核对 takes the quantity from what was typed.
+    // The cursor moves to the count that was typed, from which 自动核对 calculates the quantity.
     const bool inpackages = !negative.isEmpty() && dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
     return of_agree(unpriced, i_s_price,
                     "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2") &&
@@ -361,6 +360,6 @@ SqlError w_wl::of_readlimits(const Value &alspcode)
 void w_wl::wf_lock(bool)
 {
     i_limits = {};
-    i_s_unread.clear(); // a save has told by itself whether it succeeded
+    i_s_unread.clear(); // a save shows its own errors
     static_cast<wl_lines &>(dw_detail).of_shownotice();
 }

@@ -5,17 +5,17 @@
 
 #include <QDeadlineTimer>
 
-// A kind of documents with a partner: one row of a table.
+// A kind of document with a partner: one row of customer_kinds or supplier_kinds.
 struct wl_kind {
     QString window, code, title;
     QString form;                         // the title on paper
-    QString lines;                        // their definition
-    int direction;                        // goods come into the warehouse, 1, or leave it, -1; 0 = money alone
+    QString lines;                        // the grid definition of the lines
+    int direction;                        // 1 = goods enter the warehouse, -1 = they leave it, 0 = money only
     QString payment = {}, privilege = {}; // what 结算 opens, and the menu item that has to be granted
-    QString header = {}, captions = {};   // what modify changes in the header and in the lines
+    QString header = {}, captions = {};   // what modify() changes in the header and in the lines
 };
 
-// The header, with the buttons that pay the document and open it again.
+// The header, with the buttons that pay and reopen the document.
 class wl_header : public document_header
 {
 public:
@@ -30,9 +30,9 @@ class wl_lines : public document_lines
 public:
     using document_lines::document_lines;
 
-    // The quantity by which an edit of that column, without its table, changes the stock.
+    // The quantity to check against the stock limits after an edit of `column`, named without its table.
     virtual Value of_stockchange(int row, const QString &column) const;
-    void of_retestlimits(int row); // after code has changed its quantity: a warning may have lost its reason
+    void of_retestlimits(int row); // call after code has changed the row's quantity: its warning may be obsolete
 
     int pfc_version_control() override;
     int pfc_afterinsertrow(int row) override;
@@ -52,13 +52,13 @@ private:
         Value product;
         QString text;
     };
-    QList<warning> i_warnings; // of the lines that pass a stock limit, the latest first
+    QList<warning> i_warnings; // for lines that violate a stock limit, the latest first
 };
 
-// What documents of purchase and of sale have in common.
+// What purchase and sales documents have in common.
 //
 // Goods are posted with the quantity really delivered, shtotal, on the document's date.
-// Documents about money alone have lines for balances and prepayments.
+// Documents without goods have lines for opening balances and prepayments.
 class w_wl : public w_frame_twodw_md_3_inf_dj_with_check
 {
     Q_OBJECT
@@ -66,7 +66,7 @@ public:
     w_wl(const wl_kind &kind, const document_controls &controls);
 
     const wl_kind &i_kind;
-    u_notice uo_notice{this}; // below the lines: which of them pass a stock limit, or lost their price
+    u_notice uo_notice{this}; // below the lines: which of them violate a stock limit or lost an agreed price
 
     // --- settings, made in constructors -------------------------------------------
 
@@ -76,22 +76,22 @@ public:
 
     bool of_hasgoods() const { return i_kind.direction != 0; }
 
-    // Warns when the stock of a product, changed by that quantity, passes its limits.
+    // Returns a warning if this quantity takes the product's stock beyond its limits, or the error, or "".
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
     [[nodiscard]] SqlError of_readlimits(const Value &alspcode);
-    QString i_s_unread; // why the last reading of them failed; until one succeeds, or a save
-    virtual QString of_lostterms() const { return {}; } // what lines no longer cost, for the notice
+    QString i_s_unread; // error of the last of_readlimits; a success or a save clears it
+    virtual QString of_lostterms() const { return {}; } // agreed prices that lines have lost, for the notice
 
-    // "" takes it away. Unless the rows have changed, the lines keep still under the hand.
+    // "" hides it. Unless rows have changed, the lines do not move on the screen.
     void of_notice(const QString &text, bool rowschanged = true);
 
     int pfc_open() override;
-    void of_activated() override; // a sale completed in another window has changed the stock
+    void of_activated() override; // another window may have changed the stock
     int pfc_validate() override;
     int pfc_before_print() override { return of_paper(), 0; }
-    int wf_autocheck() override; // all was delivered as written
+    int wf_autocheck() override; // sets the delivered quantities to the ordered ones
     QString wf_check() override;
-    bool wf_agreed() override; // to goods without a price, too
+    bool wf_agreed() override; // also asks about missing prices and negative returns
     QString wf_oper() override;
     void wf_lock(bool locked) override;
 
@@ -99,11 +99,11 @@ protected:
     int of_arrange() override;
     QList<Value> of_warehouses(int line) const override;
     void of_placenotice(bool rowschanged);
-    virtual n_cst_spec::movement of_movement(int row) const; // of one line
+    virtual n_cst_spec::movement of_movement(int row) const; // the goods of this line
 
 private:
     struct {
         Value product, name, upper, lower, stock;
-        QDeadlineTimer fresh; // serves all cells of a line that are typed one after another
+        QDeadlineTimer fresh; // lasts long enough to type the cells of a line
     } i_limits;
 };

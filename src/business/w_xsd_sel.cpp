@@ -22,15 +22,15 @@ int w_xsd_sel::open()
 {
     w_response::open();
     i_s_type = usemessage.stringparm;
-    if (i_s_type == "XOD" || i_s_type == "JOD") // they have no day of goods
+    if (i_s_type == "XOD" || i_s_type == "JOD") // they have no delivery date
         dw_1.modify(i_s_type == "XOD" ? "shsj.visible=0" : "dhrq.visible=0");
     dw_1.settransobject(sqlca);
-    if (const SqlError failed = ddlb_kh.of_getitemfromsql( // chooses the first entry
+    if (const SqlError failed = ddlb_kh.of_getitemfromsql( // chooses the first entry, which fills the list
             QString("select khcode, khmc from p_khxxb where khlx = '%1' union select null, '<所有>'"
                     " order by 1 nulls first")
                 .arg(i_s_type.startsWith('X') ? "02" : "01"))) {
         f_msgerr(failed.text);
-        wf_refresh(); // the documents of all partners can be listed all the same
+        wf_refresh(); // lists the documents of all partners instead
     }
     return 0;
 }
@@ -43,7 +43,7 @@ void w_xsd_sel::wf_refresh()
     const bool all = party.isnull() || party == 0; // 0: there are none to choose from
     dw_1.retrieve({i_s_type, day(i_d_bdate), day(i_d_edate), int(open), party, int(all)});
     if (!dw_1.rowcount())
-        sle_dh.settext(""); // the number of the list before, which may be another partner's
+        sle_dh.settext(""); // it still has a number from the previous list
 }
 
 // --- number -----------------------------------------------------------------------------
@@ -106,7 +106,7 @@ int w_xsd_sel::mode::clicked()
     auto &window = owner<w_xsd_sel>();
     window.ddlb_1.setenabled(window.rb_daterange.checked());
     window.wf_refresh();
-    return window.sle_dh.setfocus(); // where Up and Down go through the list
+    return window.sle_dh.setfocus(); // where Up and Down move in the list
 }
 
 int w_xsd_sel::period::pfc_date_range_changed(QDate adbegindate, QDate adenddate)

@@ -4,16 +4,16 @@
 #include "uibase/grid/u_dw.h"
 #include "uipublic/controls.h"
 
-// 未完成清单: the documents of a kind, of which one is chosen by its number.
+// 未完成清单: lists documents of one kind, from which the user chooses one.
 //
-// The opener writes the kind into usemessage.stringparm and finds the number there when
-// stringaction is "OK". Lists the open documents, or those of a period, of all partners or
-// of one. A number may also be typed; Up and Down meanwhile move in the list.
+// The caller puts the kind into usemessage.stringparm and finds the number there if stringaction is "OK". The list has
+// the open documents, or all documents of a period, for all partners or for one. The user may also type a number, while
+// Up and Down move in the list.
 class w_xsd_sel : public w_response
 {
     Q_OBJECT
 public:
-    explicit w_xsd_sel(const QString &documents); // the definition of the list
+    explicit w_xsd_sel(const QString &documents); // the grid definition of the list
 
     int open() override;
     void wf_refresh();

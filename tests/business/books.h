@@ -3,13 +3,13 @@
 #include "tests/company.h"
 #include "vantor/n_cst_spec.h"
 
-// Reckons the company file in use anew from its documents. It leaves TEMP views, so once for a connection.
+// Checks the company file against the sums of its documents. Creates TEMP views, so use it once per connection.
 class Books
 {
 public:
     Books()
     {
-        // What completed documents have moved, and what the ledger says.
+        // What completed documents have moved, and what the ledger shows.
         run("create temp view delivered as"
             " select fplsh, ckcode, spcode, date(dhrq) day, spjj price, shtotal * iif(rkfplx = 'JTH', -1, 1) moved"
             " from v_spjhmd where stat = 100 and spcode > 0 union all"
@@ -37,7 +37,7 @@ public:
                   "");
     }
 
-    void expectcosts(int least) const // postings to be looked at
+    void expectcosts(int least) const // there must be more than `least` postings to check
     {
         struct product {
             Decimal stock, cost;
@@ -88,7 +88,7 @@ public:
 private:
     static void run(const QString &sql) { EXPECT_FALSE(sqlca.exec(sql)) << sqlca.sqlerrtext.toStdString(); }
     static QString rows(const QString &sql, const Arguments &args = {}) { return ::rows(sqlca, sql, args); }
-    // The rows that only one of the two has.
+    // The rows that only one of the two queries returns.
     static QString difference(const QString &a, const QString &b)
     {
         return rows(QString("select * from (%1 except %2) union all select * from (%2 except %1)").arg(a, b));

@@ -4,7 +4,7 @@
 #include "tests/business/trade.h"
 #include "tests/sabotage.h"
 
-// 李四 owes 40 of the 1000 that he may, has his own price of 4 for A, and B at 2 in a promotion.
+// 李四 owes 40, may owe 1000, gets A at his own price of 4, and B at 2 in a promotion.
 class Failures : public TradeTest
 {
 protected:
@@ -19,7 +19,7 @@ protected:
     }
 };
 
-TEST_F(Failures, RefuseEachStepOfASaleAndLeaveTheFileAlone)
+TEST_F(Failures, InAnyStepOfASaleLeaveTheFileUnchanged)
 {
     Sabotage sabotage;
     Document &sale = open("w_kh_wl_xsd");
@@ -35,7 +35,7 @@ TEST_F(Failures, RefuseEachStepOfASaleAndLeaveTheFileAlone)
     EXPECT_EQ(stock(), "1 1 0");
 }
 
-TEST_F(Failures, RefuseEachStepOfAPurchaseAndItsPayment)
+TEST_F(Failures, InAnyStepOfAPurchaseOrItsPaymentLeaveTheFileUnchanged)
 {
     Sabotage sabotage;
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 10)");
@@ -53,7 +53,7 @@ TEST_F(Failures, RefuseEachStepOfAPurchaseAndItsPayment)
     EXPECT_EQ(rows("select payend, bck from p_sprkd m join p_paymentdetail on ywfplsh = m.fplsh"), "1 50");
 }
 
-TEST_F(Failures, GiveNoPriceAndNoNumberThatWasNotRead)
+TEST_F(Failures, InventNoPriceAndNoNumber)
 {
     Sabotage sabotage;
     Document *sale = nullptr;
@@ -81,8 +81,8 @@ TEST_F(Failures, GiveNoPriceAndNoNumberThatWasNotRead)
     EXPECT_EQ(sabotage.without("min(fplsh)", [&] { click(sale->uo_next); }), Sabotage::interrupted);
 }
 
-// Tables of these names come before the company's own, as if a line were broken.
-TEST_F(Failures, LeaveNoListEmpty)
+// TEMP tables of the same names hide the company's own, so reading those fails.
+TEST_F(Failures, LeaveNoListEmptyOnceItCanBeRead)
 {
     const auto readable = [](bool on) {
         for (const QString table : {"p_khxxb", "p_stock", "t_dictlist"})
@@ -130,7 +130,7 @@ TEST_F(Failures, LeaveNoListEmpty)
     }
 }
 
-TEST_F(Failures, LeaveNothingOutThatIsToBeFetched)
+TEST_F(Failures, OmitNoGoodsFromThePickList)
 {
     run("insert into p_spxs (fplsh, saletype, stat) values ('XSD040210009', 'XSD', 0)");
     run("insert into p_spxsdetail (fplsh, detailid, spcode, sltotal) values ('XSD040210009', 1, 1, 7)");
@@ -147,8 +147,8 @@ TEST_F(Failures, LeaveNothingOutThatIsToBeFetched)
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm sltotal"), "A 7");
 }
 
-// The prices of 李四 are read when the sale needs them, but for one that was typed meanwhile.
-TEST_F(Failures, SellAtNobodyElsesPrice)
+// If the new customer's prices cannot be read, the next step tries again, but keeps a price typed meanwhile.
+TEST_F(Failures, CauseNoSaleAtAnotherCustomersPrice)
 {
     run("insert into p_khxxb (khcode, khdm, khmc, khlx) values (22, 'K2', '王五', '02')");
     must(sqlca.commit());
@@ -178,7 +178,7 @@ TEST_F(Failures, SellAtNobodyElsesPrice)
     }
 }
 
-// The number of a new document tells nothing when it could not be read.
+// The new document has no number, since that could not be read.
 TEST_F(Failures, HideNoDocumentFromThePicker)
 {
     run("insert into p_spxs (fplsh, saletype, khcode, stat) values ('XSD002', 'XSD', 21, 0)");
@@ -200,7 +200,7 @@ TEST_F(Failures, HideNoDocumentFromThePicker)
     EXPECT_EQ(listed, "XSD002 李四 of");
 }
 
-TEST_F(Failures, ComeOfWhatWasDeletedMeanwhile)
+TEST_F(Failures, NameWhatWasDeletedMeanwhile)
 {
     const struct {
         QString deleted, refusal;
@@ -221,14 +221,14 @@ TEST_F(Failures, ComeOfWhatWasDeletedMeanwhile)
     }
 }
 
-TEST_F(Failures, DoNotComeOfANumberTakenAtTheLastMoment)
+TEST_F(Failures, DoNotResultFromANumberTakenAtTheLastMoment)
 {
     run("update p_khxxb set alert_line = 1");
     must(sqlca.commit());
     Document &sale = open("w_kh_wl_xsd");
     type("k1\r");
     enter(sale, "spdm=A shtotal=10");
-    setmessageboxhook([&](const MessageBoxCall &) { // the warning of the credit line
+    setmessageboxhook([&](const MessageBoxCall &) { // the credit warning
         run("insert into p_spxs (fplsh, saletype) values (?, 'XSD')", {sale.i_s_no}), sqlca.commit();
         return 1;
     });
@@ -237,7 +237,7 @@ TEST_F(Failures, DoNotComeOfANumberTakenAtTheLastMoment)
     EXPECT_EQ(rows("select remark from p_kclog"), "XSD040210002");
 }
 
-TEST_F(Failures, CallNoScannedCodeUnknown)
+TEST_F(Failures, ReportNoScannedCodeAsUnknown)
 {
     Document &sale = open("w_kh_wl_xsd");
     Sabotage sabotage;

@@ -24,7 +24,7 @@ protected:
         gnv_logininf.of_refresh();
     }
 
-    // Unsaved, with 3 of A, of B and of C, and an empty line to go on in.
+    // An unsaved document with 3 pieces each of A, B and C, and an empty last line.
     static Document &written(const QString &name)
     {
         Document &window = open(name);
@@ -67,7 +67,7 @@ TEST_F(Prints, NameTheirDocumentAndShowItsColumns)
         "客户往来\n单号：XOD040210001|日期：2004年02月10日\n"));
 }
 
-TEST_F(Prints, OfAStoredDocumentHaveItsDiscountsAndTheTaxWithin)
+TEST_F(Prints, OfAStoredDocumentShowItsDiscountsAndTheIncludedTax)
 {
     run("update p_spxxb set slv = 17 where spdm = 'A'");
     must(sqlca.commit());
@@ -92,7 +92,7 @@ TEST_F(Prints, OfAStoredDocumentHaveItsDiscountsAndTheTaxWithin)
     }
 }
 
-TEST_F(Prints, GoOntoTheFirmsFormsWhileItUsesThem)
+TEST_F(Prints, UseTheFirmsOwnFormsIfItHasAny)
 {
     auto &manager = written("w_kh_wl_xsd").uo_print_manager;
     manager.rightfootnote1 = "签收：";
@@ -113,7 +113,7 @@ TEST_F(Prints, GoOntoTheFirmsFormsWhileItUsesThem)
     EXPECT_EQ(paper(), QSizeF(297, 210));
 }
 
-TEST_F(Prints, HaveLongSizesToTheirEnd)
+TEST_F(Prints, ShowLongSizesInFull)
 {
     run("update p_spxxb set spmc = '304不锈钢法兰球阀 Q41F-16P 加厚重型带锁', spgg = 'DN50 PN16 304不锈钢 法兰式 ' || "
         "iif(spdm = 'A', '手动', '电动')");
@@ -129,7 +129,7 @@ TEST_F(Prints, HaveLongSizesToTheirEnd)
         }
 }
 
-TEST_F(Prints, LieOnTheirSheetTheSameWayWithLongNames)
+TEST_F(Prints, KeepTheirOrientationWithLongNames)
 {
     const struct {
         QString window;
@@ -151,7 +151,7 @@ TEST_F(Prints, LieOnTheirSheetTheSameWayWithLongNames)
     }
 }
 
-TEST_F(Prints, OfAPaymentHaveItsHeaderAround)
+TEST_F(Prints, OfAPaymentShowItsHeaderAroundTheLines)
 {
     owe("XSD", 21, "100 30");
     Document &payment = open("w_kx_xsk");
@@ -169,7 +169,7 @@ XSD002|30.00|0.00|30.00|0.00|0.00
 备注："尾款"|制单：系统管理员)");
 }
 
-TEST_F(Prints, OfAPaymentHaveAllBillsOfThePartnerJustTyped)
+TEST_F(Prints, OfAPaymentShowAllDocumentsOfThePartnerJustTyped)
 {
     owe("JHD", 11, "6 7 8 9");
     run("update p_sprkd set khcode = 12 where fplsh <> 'JHD001'");
@@ -190,7 +190,7 @@ TEST_F(Prints, ShowNoDocumentThatAnotherDeskHasCorrected)
 {
     const struct {
         QString change;
-        bool shown, saved; // what has been edited here
+        bool shown, saved; // whether it is still shown, and still saved with the edits made here
     } cases[] = {
         {"update p_khxxb set khmc = '李四方'", true, true},
         {"update p_spxsdetail set costprice = 7", true, true}, // the first cost of its goods
@@ -287,7 +287,7 @@ TEST_F(Prints, KeepOnlyTheTitlesThatTheUserHasChanged)
     EXPECT_FALSE(fileexists("dwTitle.ini")) << "after a reset";
 }
 
-TEST_F(Prints, AreInThePreviewWhatTheyAreOnPaper)
+TEST_F(Prints, LookTheSameInThePreviewAndOnPaper)
 {
     Document &window = written("w_kh_wl_xsd");
     useforms(2);
@@ -305,7 +305,7 @@ TEST_F(Prints, AreInThePreviewWhatTheyAreOnPaper)
 
         preview.cb_print.clicked();
     });
-    const Answers told{1}; // where the paper is
+    const Answers told{1}; // the name of the PDF
     window.uo_preview.clicked();
     EXPECT_EQ(QDir(printfolder()).entryList(QDir::Files), QStringList{"销售开单-20040210-083000.pdf"});
 }

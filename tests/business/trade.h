@@ -11,8 +11,8 @@
 
 using Document = w_frame_twodw_md_3_inf_dj_with_check;
 
-// Somebody who buys and sells the products A, B and C: 12 to a package, at the prices
-// 1, 2 and 3, bought from 11 and 12, sold to 21, stored in 1 and 2.
+// A firm that trades in the products A, B and C: 12 to a package, at the prices 1, 2 and 3, with the suppliers 11 and
+// 12, the customer 21 and the warehouses 1 and 2.
 class TradeTest : public CompanyTest
 {
 protected:
@@ -40,12 +40,12 @@ protected:
     static Document &open(const QString &window)
     {
         auto &opened = *static_cast<Document *>(opensheet(window, Another));
-        idle(); // the screen gives it the focus
+        idle(); // until the window has the focus
         return opened;
     }
 
-    // Types into cells of the last line one after another: "spdm=A sjsl=10". The names are
-    // those of the columns without their tables; an empty text takes the value away.
+    // Types into cells of the last line one after another: "spdm=A sjsl=10". Columns are named without their tables; an
+    // empty text clears the cell.
     static void enter(Document &window, const QString &cells)
     {
         u_dw &lines = window.dw_detail;
@@ -64,8 +64,8 @@ protected:
             EXPECT_EQ(lines.accepttext(), 1);
         }
     }
-    // Completed documents of a partner that is known already: "100 50 -20", each over one
-    // piece at that price. Their numbers end in 001, 002 …
+    // Stores completed documents of an existing partner, one for each amount in "100 50 -20". Their numbers end in
+    // 001, 002 …
     static void owe(const QString &kind, int partner, const QString &amounts)
     {
         const bool sale = kind.startsWith('X');

@@ -3,15 +3,15 @@
 
 using SupplierDocuments = TradeTest;
 
-TEST_F(SupplierDocuments, AreEnteredByKeysAlone)
+TEST_F(SupplierDocuments, CanBeEnteredWithKeysAlone)
 {
     Document &w = open("w_gys_wl_jhd");
     type("g1\rGH-7\r\r\r"); // supplier, its number, date, days to pay
     for (int line = 0; line < 4; line++) {
         type("a\r1\r\r\r\r\r\r"     // one package
              "雪\r\r5\r\r2.5\r\r\r" // five units at another price
-             "c\r2\r\r20\r\r\r\r"); // less than written
-        click(w.uo_save);           // does not interrupt
+             "c\r2\r\r20\r\r\r\r"); // less was delivered than ordered
+        click(w.uo_save);           // does not interrupt the typing
     }
     EXPECT_EQ(w.dw_detail.rowcount(), 13);
     EXPECT_EQ(rows("select rkfplx, khcode, lhfph, dhrq, fktj, opname, stat from p_sprkd"),
@@ -23,10 +23,10 @@ TEST_F(SupplierDocuments, AreEnteredByKeysAlone)
     EXPECT_EQ(rows("select detailid, spcode, ckcode, sltotal, shtotal, spjj from p_sprkddetail"), lines.join('\n'));
 }
 
-TEST_F(SupplierDocuments, PostTheirGoodsOnceAndTakeThemBack)
+TEST_F(SupplierDocuments, PostTheirGoodsOnceAndUndoThatWhenReopened)
 {
     const struct {
-        QString window, line, stock, cost; // of 30 pieces at 4 each
+        QString window, line, stock, cost; // from a stock of 30 pieces at 4 each
     } cases[] = {
         {"w_gys_wl_jhd", "spdm=A sjsl=10 spjj=5 shtotal=10", "1 1 40", "4.25"},
         {"w_gys_wl_jzp", "spdm=A sjsl=10 shtotal=10", "1 1 40", "4"},
@@ -54,14 +54,14 @@ TEST_F(SupplierDocuments, PostTheirGoodsOnceAndTakeThemBack)
     }
 }
 
-TEST_F(SupplierDocuments, AskForThePriceByWhichTheCostGoes)
+TEST_F(SupplierDocuments, AskForThePriceThatSetsTheCost)
 {
     run("update p_spxxb set dj = null");
     must(sqlca.commit());
     for (const bool hidden : {false, true}) {
         Document &w = open("w_gys_wl_jhd");
         w.dw_main.setitem(1, "p_sprkd_khcode", 11);
-        enter(w, "spdm=A sjsl=10 shtotal=10 zhje=80"); // the amount alone tells no cost
+        enter(w, "spdm=A sjsl=10 shtotal=10 zhje=80"); // the amount alone sets no cost
         if (hidden)
             togglecolumn(w.dw_detail, "单价");
         const Answers asked{2};
@@ -97,7 +97,7 @@ TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
     run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-03-01', '01', 100)");
     run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 1, 5)");
     must(sqlca.commit());
-    const auto late = [&buy]() -> Document & { // which the later count keeps from being posted, as the user agrees
+    const auto late = [&buy]() -> Document & { // not posted because of the later count, to which the user agrees
         const Answers sure{1};
         return buy("spdm=A sjsl=10 spjj=6 shtotal=10");
     };
@@ -105,14 +105,14 @@ TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
     EXPECT_EQ(stock(), "1 1 5");
 }
 
-TEST_F(SupplierDocuments, CorrectWhatGoodsCostThatTheyAloneHaveBrought)
+TEST_F(SupplierDocuments, CorrectTheCostOfGoodsThatNoOtherPurchaseBrought)
 {
     run("update p_spxxb set dj = null");
     run("insert into p_spxsdetail (fplsh, detailid, spcode, costprice) values ('XSD', 1, 1, 0)");
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, -5, today(), "XSD"), "");
     must(sqlca.commit());
     const struct {
-        QString bought, corrected, cost, sold; // at these prices, 10 pieces each time
+        QString bought, corrected, cost, sold; // 10 pieces at two prices, and the costs that follow
     } purchases[] = {{"50", "5", "5", "5 5 5 5"}, {"8", "9", "7.6667", "5 5 5 5"}};
     for (const auto &p : purchases) {
         Document &w = open("w_gys_wl_jhd");
@@ -130,10 +130,10 @@ TEST_F(SupplierDocuments, CorrectWhatGoodsCostThatTheyAloneHaveBrought)
     }
 }
 
-TEST_F(SupplierDocuments, CorrectNoCostThatOthersHaveTold)
+TEST_F(SupplierDocuments, CorrectNoCostThatHasOtherSources)
 {
     run("update p_spxxb set dj = null");
-    run("update p_spxxb set cbj = 5 where spcode = 1"); // as its price was when it was set up
+    run("update p_spxxb set cbj = 5 where spcode = 1"); // the cost of its opening stock
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 100)");
     run("insert into p_kclog (ckcode, spcode, sltotal, logtime, cb) values (1, 1, 100, '2003-12-31', 5)");
     must(sqlca.commit());
@@ -148,7 +148,7 @@ TEST_F(SupplierDocuments, CorrectNoCostThatOthersHaveTold)
     EXPECT_EQ(costs(), "5.2727 8 8");
 
     run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-03-01', '01', 100)");
-    run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 2, 5)"); // posted no more
+    run("insert into p_sppddetail (fplsh, detailid, spcode, pdtotal) values ('PDD', 1, 2, 5)"); // B is no longer posted
     must(sqlca.commit());
     const Answers sure{1, 1};
     w.of_reopen("p_sprkddetail_shtotal");
@@ -158,11 +158,11 @@ TEST_F(SupplierDocuments, CorrectNoCostThatOthersHaveTold)
     EXPECT_EQ(costs(), "5.2727 8 6") << "C has both prices of its only purchase";
 }
 
-TEST_F(SupplierDocuments, ThatWereBegunAtTheSameTimeShareTheCost)
+TEST_F(SupplierDocuments, BegunAtTheSameTimeShareTheCost)
 {
     run("update p_spxxb set dj = null");
     must(sqlca.commit());
-    Document *const both[] = {&open("w_gys_wl_jhd"), &open("w_gys_wl_jhd")}; // with the same number
+    Document *const both[] = {&open("w_gys_wl_jhd"), &open("w_gys_wl_jhd")}; // both propose the same number
     for (Document *w : both) {
         w->dw_main.setitem(1, "p_sprkd_khcode", 11);
         enter(*w, w == both[0] ? "spdm=A sjsl=10 shtotal=10 spjj=5" : "spdm=A sjsl=10 shtotal=10 spjj=7");
@@ -203,10 +203,10 @@ TEST_F(SupplierDocuments, StayOpenWhenALineCannotBePosted)
     EXPECT_EQ(rows("select stat from p_sprkd"), "100");
 }
 
-TEST_F(SupplierDocuments, ShowWhatHasToBeMended)
+TEST_F(SupplierDocuments, ShowWhatHasToBeCorrected)
 {
     const struct {
-        QString window, header, lines, refusal, mended; // by typing on
+        QString window, header, lines, refusal, mended; // mended: what is typed next
     } cases[] = {
         {"w_gys_wl_jhd", "p_sprkd_khcode", "spdm=A shtotal=5", "请指定供货商!", "g1\r"},
         {"w_gys_wl_jhd", "p_sprkd_dhrq", "spdm=A shtotal=5", "请指定单据日期!", "20040210\r"},

@@ -5,7 +5,7 @@
 #include "platform/value/units.h"
 #include "tests/business/trade.h"
 
-// They cost 5, 6 and 7 for the customers 李四 and 王五.
+// A, B and C cost 5, 6 and 7 for the customers 李四 and 王五.
 class CustomerDocuments : public TradeTest
 {
 protected:
@@ -36,7 +36,7 @@ protected:
     }
 };
 
-TEST_F(CustomerDocuments, TakesItsLinesFromTheKeyboard)
+TEST_F(CustomerDocuments, TakeTheirLinesFromTheKeyboard)
 {
     w_kh_wl &w = open();
     idle();
@@ -59,7 +59,7 @@ TEST_F(CustomerDocuments, TakesItsLinesFromTheKeyboard)
     EXPECT_EQ(rows("select spcode, sltotal from p_spkcb order by 1"), "1 -432\n2 -504");
 }
 
-TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
+TEST_F(CustomerDocuments, PutTheNextProductOnALineOfItsOwn)
 {
     registerclass("w_spxx_tree_spec_customer", [] { return new Window({.windowtype = WindowType::Response}); });
     const auto in = [](w_kh_wl &w, int row, const char *column) {
@@ -146,7 +146,7 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
              type(w.dw_detail, "1234567890");
              const Answers told{1};
              below(w);
-             EXPECT_EQ(w.dw_detail.getrow(), 2); // which has to be mended
+             EXPECT_EQ(w.dw_detail.getrow(), 2); // where the price has to be corrected
              type(w.dw_detail, "5\r");
              below(w);
          },
@@ -161,15 +161,15 @@ TEST_F(CustomerDocuments, HaveALineOfItsOwnForTheNextProduct)
         EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm"), c.lines);
 
         click(w.uo_save);
-        below(w); // an empty line is nothing to be asked about
+        below(w); // an empty line is not an unsaved change
         EXPECT_EQ(closewindow(&w), 1);
         EXPECT_EQ(rows("select count(*) from p_spxsdetail where fplsh = ?", {w.i_s_no}),
                   QString::number(c.lines.count('\n') + 1));
     }
 }
 
-// Whoever corrects them downwards presses Down once too often.
-TEST_F(CustomerDocuments, HaveTheirQuantitiesCorrectedBehindALookAtTheEmptyLine)
+// A user who corrects quantities from top to bottom may press Down once too often.
+TEST_F(CustomerDocuments, ReturnToTheQuantityAfterALookAtTheEmptyLine)
 {
     for (const int key : {down, int(PageDownKey)}) {
         w_kh_wl &w = entered({"a 1", "b 1"});
@@ -191,14 +191,14 @@ TEST_F(CustomerDocuments, HaveTheirQuantitiesCorrectedBehindALookAtTheEmptyLine)
     type("5\t");
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl"), "A 1\nnull 0\nB 5");
     press(w.dw_detail, UpKey);
-    w.dw_detail.moveto(2, w.dw_detail.columnnumber("p_spxxb_spdm")); // a click on the code, from where arrows go on
+    w.dw_detail.moveto(2, w.dw_detail.columnnumber("p_spxxb_spdm")); // a click on the code: Down stays in its column
     press(w.dw_detail, down);
     type("c\r");
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl"), "A 1\nnull 0\nC 5");
 }
 
-// Whoever scans does not look where the cursor stands.
-TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
+// A user who scans does not look where the cursor is.
+TEST_F(CustomerDocuments, TakeAScanAsTheNextProduct)
 {
     run("update p_spxxb set spdm = '100' || spcode, txm = '690123456789' || spcode");
     run("update p_khxxb set khdm = 'KH' || khcode");
@@ -217,16 +217,16 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
         {"p_spxsdetail_sjsl", "2\r", "1001\r", scanner, "1001 1 2 5\n1001 1 0 5"},
         {"p_spxsdetail_price", "30.5", "6901234567892\r", scanner, "1001 1 0 30.5\n1002 1 0 6"},
         {"p_spxsdetail_price", "\b", "1002\r", scanner, "1001 1 0 null\n1002 1 0 6"},
-        {"p_spxsdetail_sjsl", "", "1001\r", scanner, "1001 1 0 5"}, // read twice
+        {"p_spxsdetail_sjsl", "", "1001\r", scanner, "1001 1 0 5"}, // scanned twice
         {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 1002 5"},
         {"p_spxsdetail_sjsl", "2", "1002\r", atonce, "1001 1 2 5\n1002 1 0 6"}, // by a quick scanner
-        {"p_spxsdetail_sjsl", "", "1200\r", atonce, "1001 1 1200 5"},           // while the desktop stood still
+        {"p_spxsdetail_sjsl", "", "1200\r", atonce, "1001 1 1200 5"},           // while the desktop was frozen
         {"p_spxsdetail_sjsl", "", "6901234567892\r12\r", atonce, "1001 1 0 5\n1002 1 12 6"},
         {"p_spxsdetail_sjsl", "", "-200\r", atonce, "1001 1 -200 5"},
         {"p_spxsdetail_sjsl", "", "1999\r", scanner, "1001 1 0 5", "没有找到商品 1999！"},
-        {"p_spxxb_spdm", "", "1234\r", scanner, "1001 1 0 5", "没有找到商品 1234！"}, // only a part of bar codes
+        {"p_spxxb_spdm", "", "1234\r", scanner, "1001 1 0 5", "没有找到商品 1234！"}, // only part of a bar code
         {"shsj", "", "6901234567899\r", scanner, "1001 1 0 5", "没有找到商品 6901234567899！"},
-        {"p_spxxb_spdm", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"}, // as behind 上一张, or a line's end
+        {"p_spxxb_spdm", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"}, // the cursor is there after 上一张
         {"shsj", "", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
         {"orderform", "PO-", "1002\r", scanner, "1001 1 0 5\n1002 1 0 6"},
         {"orderform", "", "2612281\r", scanner, "1001 1 0 5"},
@@ -248,19 +248,19 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     }
 
     u_dw &lines = entered({"1001 1"}).dw_detail;
-    click(lines, 250, lines.describe("grid.header.height").toInt() + 40); // the code was wrong
+    click(lines, 250, lines.describe("grid.header.height").toInt() + 40); // on a wrong code
     typeahead(lines, "1003\r", scanner);
     EXPECT_EQ(rows(lines, "p_spxxb_spdm p_spxsdetail_zjsl"), "1003 1");
 
     w_kh_wl &w = entered({"1001 1"});
     w.dw_detail.setcolumn("p_spxsdetail_sjsl");
     setmessageboxhook([](const MessageBoxCall &) { return idle(), type("\r"), 0; });
-    typeahead("1999\r\r", scanner); // whose second Enter waits behind the box
+    typeahead("1999\r\r", scanner); // the second Enter is still waiting when the box opens
     idle();
     setmessageboxhook(unexpectedbox);
     EXPECT_EQ(w.dw_detail.getcolumnname(), "p_spxsdetail_sjsl");
     w.dw_detail.setcolumn("p_spxsdetail_ckcode");
-    for (int key : {F4Key, DownKey}) // the warehouse that this leads to is taken
+    for (int key : {F4Key, DownKey}) // the warehouse that these keys choose is kept
         press(w.dw_detail, key);
     typeahead("1002\r", scanner);
     idle();
@@ -273,9 +273,9 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     typeahead(w.dw_main, "KH22\r", scanner);
     EXPECT_EQ(rows(w.dw_main, "khcode"), "22");
 
-    run("update p_spxxb set spdm = 'ab-3\u200b' where spcode = 3"); // which nobody sees
+    run("update p_spxxb set spdm = 'ab-3\u200b' where spcode = 3"); // with an invisible character
     run("update p_spxxb set txm = '6901\u200b' where spcode = 1");
-    run("update p_spxxb set txm = '6901' where spcode = 2"); // entered anew, since no scan found the other
+    run("update p_spxxb set txm = '6901' where spcode = 2"); // entered again, since no scan found the first one
     must(sqlca.commit());
     typeahead(w.dw_main, "AB-3\r", scanner);
     typeahead(w.dw_main, "6901\r", scanner);
@@ -295,8 +295,8 @@ TEST_F(CustomerDocuments, TakeWhatIsScannedForTheNextProduct)
     EXPECT_EQ(told.texts, QStringList(3, "当前单据已经完成，请先按“新单”！"));
 }
 
-// Else the quantity would become other goods.
-TEST_F(CustomerDocuments, KeepAMistypedCodeBehindItsSecondEnter)
+// Otherwise the quantity typed next would be taken as a product code.
+TEST_F(CustomerDocuments, KeepAMistypedCodeAfterASecondEnter)
 {
     w_kh_wl &w = entered({"a 1"});
     press(w.dw_detail, down);
@@ -321,7 +321,7 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
         const char *way;
         std::function<void(w_kh_wl &)> go;
         QString lines;
-        bool waits = false; // an empty line, since before the warehouse was chosen
+        bool waits = false; // an empty line was there before the warehouse was chosen
     } cases[] = {
         {"Down", [](w_kh_wl &w) { press(w.dw_detail, down), type("b\r"); }, "A 2\nB 2"},
         {"Down", [](w_kh_wl &w) { press(w.dw_detail, down), type("b\r"); }, "A 2\nB 2", true},
@@ -336,7 +336,7 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
         w.dw_detail.moveto(1, w.dw_detail.columnnumber("p_spxsdetail_ckcode"));
         type(w.dw_detail, "二");
         const InDialogs dialogs([&](Window &dialog) {
-            w.dw_sel.reset(); // A goes, C comes
+            w.dw_sel.reset(); // A is replaced by C
             w.dw_sel.setitem(w.dw_sel.insertrow(0), "spcode", 3);
             w.dw_sel.setitem(1, "spdm", "C");
             closewithreturn(&dialog, "1");
@@ -346,7 +346,7 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
     }
 }
 
-TEST_F(CustomerDocuments, AskBeforeGoodsGoForNothing)
+TEST_F(CustomerDocuments, AskBeforeGoodsAreSoldForNothing)
 {
     run("update p_spxxb set pfj = null where spcode = 2");
     must(sqlca.commit());
@@ -362,13 +362,13 @@ TEST_F(CustomerDocuments, AskBeforeGoodsGoForNothing)
     };
     const QString question = "有 1 行没有单价，按 0 计算：\r\n\r\n第 2 行  雪碧";
     EXPECT_EQ(complete("w_kh_wl_xsd", "", {2}), "0 " + question + " p_spxsdetail_price");
-    EXPECT_TRUE(complete("w_kh_wl_xsd", "", {1}).startsWith("100 " + question)); // who may not change prices goes on
+    EXPECT_TRUE(complete("w_kh_wl_xsd", "", {1}).startsWith("100 " + question)); // for users who may not change prices
     EXPECT_TRUE(complete("w_kh_wl_xsd", "0", {}).startsWith("100 "));            // a sample
     EXPECT_TRUE(complete("w_kh_wl_xsd", "\t\t24", {}).startsWith("100 "));       // as an amount
     EXPECT_TRUE(complete("w_kh_wl_xzp", "", {}).startsWith("100 "));             // a gift
 }
 
-TEST_F(CustomerDocuments, AskBeforeAReturnSellsOnceMore)
+TEST_F(CustomerDocuments, AskBeforeANegativeReturnSellsAgain)
 {
     w_kh_wl &w = entered({"a 1", "b 1"}, "w_kh_wl_xth");
     for (const auto &[cells, typed] : {std::pair("zjsl=-2", "zjsl"), {"zjsl=0 sjsl=-2", "sjsl"}}) {
@@ -382,7 +382,7 @@ TEST_F(CustomerDocuments, AskBeforeAReturnSellsOnceMore)
     }
 }
 
-TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
+TEST_F(CustomerDocuments, PriceTheirLinesForTheCustomer)
 {
     run("insert into p_khspxx (khcode, spcode, khspcode, dj) values"
         " (21, 1, 'K-1', 4.5), (21, 2, 'K-2', 0), (21, 3, 'K-3', null)");
@@ -412,7 +412,7 @@ TEST_F(CustomerDocuments, PricesItsLinesForTheCustomer)
     }
 }
 
-TEST_F(CustomerDocuments, TellWhatWasAgreedOnBeforeAnotherCustomerWasChosen)
+TEST_F(CustomerDocuments, ShowTermsAgreedOnBeforeTheCustomerWasChanged)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 4.5)");
     must(sqlca.commit());
@@ -431,7 +431,7 @@ TEST_F(CustomerDocuments, TellWhatWasAgreedOnBeforeAnotherCustomerWasChosen)
     EXPECT_EQ(w.uo_notice.text(), "");
 }
 
-TEST_F(CustomerDocuments, TakeThePricesOfTodayForNewLines)
+TEST_F(CustomerDocuments, UseCurrentPricesForNewLines)
 {
     run("insert into p_khspxx (khcode, spcode, dj) values (21, 1, 4), (21, 2, 4)");
     must(sqlca.commit());
@@ -444,7 +444,7 @@ TEST_F(CustomerDocuments, TakeThePricesOfTodayForNewLines)
     EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_price"), "4\n3");
 }
 
-// Their documents have been purged: one before the sale was begun, one while it stood.
+// The documents of these numbers were purged, one before the sale was begun and one while it was open.
 TEST_F(CustomerDocuments, TakeNoNumberThatAnInvoiceStillNames)
 {
     const auto invoiced = [](const QString &number) {
@@ -459,11 +459,11 @@ TEST_F(CustomerDocuments, TakeNoNumberThatAnInvoiceStillNames)
     EXPECT_EQ(w.i_s_no, "XSD040210006");
 }
 
-TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
+TEST_F(CustomerDocuments, SayWhatIsMissingAndMoveTheCursorThere)
 {
     const QString goods = "w_kh_wl_xsd", balances = "w_kh_wl_xod";
     const struct {
-        QString window, typed;                // line by line, into the lines
+        QString window, typed;                // one text line for each line of the document
         std::function<void(w_kh_wl &)> spoil; // what is wrong
         QString text, cell;
     } cases[] = {
@@ -471,7 +471,7 @@ TEST_F(CustomerDocuments, TellsWhatIsMissingAndGoesThere)
         {goods, "", {}, "没有指定明细数据!", "p_spxxb_spdm 1"},
         {goods, "", {}, "没有输入明细数据!不能保存!", "p_spxxb_spdm 1"},
         {goods, "a\r1", {}, " 第 1 行必须输入数量!", "p_spxsdetail_shtotal 1"},
-        {goods, "a", {}, " 第 1 行必须输入数量!", "p_spxsdetail_sjsl 1"}, // from which 自动核对 takes it
+        {goods, "a", {}, " 第 1 行必须输入数量!", "p_spxsdetail_sjsl 1"}, // from which 自动核对 takes the quantity
         {goods, "a\r1\r\r2\nb\r1\r\r2", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
          "销售明细数据第 2 行没有指定出货仓库!", "p_spxsdetail_ckcode 2"},
         {goods, "a\r1\r\r2\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
@@ -526,7 +526,7 @@ TEST_F(CustomerDocuments, ObeyTheSettingsOfCompanyAndMachine)
     }
 }
 
-TEST_F(CustomerDocuments, StaysWithinTheCredit)
+TEST_F(CustomerDocuments, StayWithinTheCreditLimit)
 {
     w_kh_wl &owed = entered({"b 10"}); // 720
     click(owed.uo_autocheck);
@@ -559,7 +559,7 @@ TEST_F(CustomerDocuments, StaysWithinTheCredit)
         EXPECT_EQ(rows("select count(*) from p_spxs where fplsh = ?", {w.i_s_no}), c.stored);
     }
 
-    // Another desk uses it up while the warning stands.
+    // Another desk uses up the credit while the warning is open.
     run("update p_khxxb set reject_line = 792, alert_line = 1 where khcode = 21");
     must(sqlca.commit());
     w_kh_wl &w = entered({"b 1"});
@@ -578,7 +578,7 @@ TEST_F(CustomerDocuments, StaysWithinTheCredit)
     EXPECT_EQ(rows("select count(*) from p_spxs where fplsh = ?", {w.i_s_no}), "0");
 }
 
-TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
+TEST_F(CustomerDocuments, WarnOfStockLimitsWithoutInterruptingTheTyping)
 {
     run("update p_spxxb set kcxx = 100");
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 90), (1, 2, 120), (1, 3, 500)");
@@ -616,16 +616,16 @@ TEST_F(CustomerDocuments, WarnsOfStockLimitsWithoutTakingAKey)
     EXPECT_FALSE(w.uo_notice.visible());
 }
 
-TEST_F(CustomerDocuments, KeepTheirLinesStillWhileTheNoticeChanges)
+TEST_F(CustomerDocuments, KeepTheirLinesInPlaceWhileTheNoticeChanges)
 {
     run("update p_spxxb set kcxx = 100, spmc = spmc || '加厚防滑耐磨乳胶涂层劳保手套'");
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 90), (1, 2, 90), (1, 3, 90)");
     must(sqlca.commit());
     w_kh_wl &w = open();
-    w.setsize(xpixtounit(700), w.height()); // where the third warning begins another line
+    w.setsize(xpixtounit(700), w.height()); // so narrow that the third warning begins a new line
     const int line = w.uo_notice.of_heightfor(w.width());
     const auto first = [&] { return w.dw_detail.describe("grid.firstrowonpage").toInt(); };
-    for (int count = 2; count <= 12; count++) { // wherever the last line stands
+    for (int count = 2; count <= 12; count++) { // wherever the last line is on the screen
         while (w.dw_detail.rowcount() < count)
             w.dw_detail.insertrow(0);
         idle();
@@ -647,7 +647,7 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillWhileTheNoticeChanges)
     }
 }
 
-TEST_F(CustomerDocuments, KeepLinesInSightWhenTheirWindowGetsLower)
+TEST_F(CustomerDocuments, KeepLinesVisibleWhenTheirWindowShrinks)
 {
     w_kh_wl &w = open();
     while (w.dw_detail.rowcount() < 40)
@@ -661,7 +661,7 @@ TEST_F(CustomerDocuments, KeepLinesInSightWhenTheirWindowGetsLower)
     EXPECT_GT(w.dw_detail.height(), w.uo_notice.height());
 }
 
-TEST_F(CustomerDocuments, TakeWhatIsTypedBehindAClickOnTheFieldBelowAList)
+TEST_F(CustomerDocuments, TakeWhatIsTypedAfterAClickOnTheFieldUnderAnOpenList)
 {
     w_kh_wl &w = open();
     const auto [left, right] = w.dw_main.columnedges(w.dw_main.columnnumber("orderform"));
@@ -674,7 +674,7 @@ TEST_F(CustomerDocuments, TakeWhatIsTypedBehindAClickOnTheFieldBelowAList)
     EXPECT_EQ(rows(w.dw_main, "khcode orderform"), "22 AB12");
 }
 
-TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
+TEST_F(CustomerDocuments, KeepTheirLinesInPlaceAfterACommand)
 {
     run("update p_khxxb set alert_line = 1 where khcode = 21");
     must(sqlca.commit());
@@ -714,7 +714,7 @@ TEST_F(CustomerDocuments, KeepTheirLinesStillBehindACommand)
     EXPECT_GT(first(), 1);
 }
 
-TEST_F(CustomerDocuments, ShowAllLinesThatAreLeftBehindManyDropped)
+TEST_F(CustomerDocuments, ShowAllRemainingLinesAfterManyAreDropped)
 {
     w_kh_wl &w = entered({"a 1", "b 1"});
     click(w.uo_save);
@@ -726,7 +726,7 @@ TEST_F(CustomerDocuments, ShowAllLinesThatAreLeftBehindManyDropped)
     EXPECT_EQ(w.dw_detail.describe("grid.firstrowonpage"), "1");
 }
 
-TEST_F(CustomerDocuments, KeepAmountsInSightOnEveryScreen)
+TEST_F(CustomerDocuments, KeepAmountsVisibleOnEveryScreen)
 {
     w_kh_wl &w = entered({"a 1"});
     const auto edges = [&](const char *column) { return w.dw_detail.columnedges(w.dw_detail.columnnumber(column)); };
@@ -740,7 +740,7 @@ TEST_F(CustomerDocuments, KeepAmountsInSightOnEveryScreen)
               w.dw_detail.describe("p_spxxb_spmc.width").toInt() + 100);
 }
 
-TEST_F(CustomerDocuments, TellsTheStockOfTheProduct)
+TEST_F(CustomerDocuments, ShowTheStockOfTheProduct)
 {
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 120), (2, 1, null)");
     must(sqlca.commit());
@@ -796,7 +796,7 @@ TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
         {[](w_xsd_sel &w) { w.ddlb_kh.selectitem(2), w.ddlb_kh.selectionchanged(2); }, "XSD040131001", "\r",
          "XSD040131001"},
         {[](w_xsd_sel &w) { w.ddlb_kh.selectitem(4), w.ddlb_kh.selectionchanged(4); }, "", "\r\x1b",
-         "XSD040210001"}, // not the newest one of somebody else
+         "XSD040210001"}, // not another customer's newest one
     };
     for (const auto &c : cases) {
         w_kh_wl &w = open();
@@ -818,7 +818,7 @@ TEST_F(CustomerDocuments, AreFoundByTheirNumberInAList)
     EXPECT_EQ(told.texts.join(""), "已经是最后一张单据！");
 }
 
-TEST_F(CustomerDocuments, AreFoundByTheNumberOfTheCustomer)
+TEST_F(CustomerDocuments, AreFoundByTheCustomersOrderNumber)
 {
     w_kh_wl &w = entered({"a 1"});
     w.dw_main.setcolumn("orderform");
@@ -839,7 +839,7 @@ TEST_F(CustomerDocuments, AreFoundByTheNumberOfTheCustomer)
     }
 }
 
-TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
+TEST_F(CustomerDocuments, ListTheGoodsToFetch)
 {
     for (const QString line : {"a 1", "b 2", "c 3"})
         click(entered({line}).uo_save);
@@ -855,7 +855,7 @@ TEST_F(CustomerDocuments, ShowTheirGoodsToWhoFetchesThem)
 
     run("update p_spxsdetail set sltotal = 13 where spcode = 1");
     run("insert into p_spxs (fplsh, saletype, shsj, stat) values ('XSD040211001', 'XSD', '2004-02-11', 0),"
-        " ('XSD040211002', 'XSD', '2004-02-11', 100)"); // whose goods have gone
+        " ('XSD040211002', 'XSD', '2004-02-11', 100)"); // whose goods have left already
     must(sqlca.commit());
     w.of_activated(); // after work in other windows
     EXPECT_EQ(rows(w.dw_main, "sel"), "0\n1\n0\n1");

@@ -8,7 +8,7 @@
 class Payments : public TradeTest
 {
 protected:
-    // A new payment to supplier 11, or of customer 21, with the lines of what is outstanding.
+    // A new payment to supplier 11, or by customer 21, with a line for each outstanding document.
     static Document &pay(const QString &window)
     {
         Document &w = open(window);
@@ -19,7 +19,7 @@ protected:
     {
         return rows(w.dw_detail, "ywfplsh needmoney bczk bck").replace('\n', ", ");
     }
-    static Decimal ledger(int supplier) // what we owe by the accounts
+    static Decimal ledger(int supplier) // what we owe according to the accounts
     {
         EXPECT_EQ(gnv_spec.of_gys_yf(today().addDays(1), today().addDays(1), ""), "");
         Decimal owed;
@@ -30,7 +30,7 @@ protected:
     static QString settled() { return rows("select fplsh from p_sprkd where payend = '1' order by fplsh"); }
 };
 
-TEST_F(Payments, BeginAtTheButtonOfADocument)
+TEST_F(Payments, StartFromTheButtonOfADocument)
 {
     owe("JHD", 11, "7 8");
     Document &receipt = open("w_gys_wl_jhd");
@@ -45,7 +45,7 @@ TEST_F(Payments, BeginAtTheButtonOfADocument)
     press(receipt.dw_detail, f8);
     auto &payment = *static_cast<Document *>(findwindow("w_kx_jhk"));
     EXPECT_EQ(lines(payment), "JHD001 7 0 0, JHD002 8 0 0, JHD040210001 49.5 0 49.5");
-    EXPECT_FALSE(payment.of_need_save()); // nobody has entered that
+    EXPECT_FALSE(payment.of_need_save()); // a proposal, not an edit
     click(payment.uo_lock);
     EXPECT_EQ(lines(payment), "JHD040210001 49.5 0 49.5");
     EXPECT_EQ(rows("select m.djtype, m.khcode, m.stat, d.ywfplsh, d.bck from p_payment m join p_paymentdetail d"
@@ -60,7 +60,7 @@ TEST_F(Payments, BeginAtTheButtonOfADocument)
     EXPECT_EQ(told.texts.join(' '), "本单据已经发生款项数据，所以不能再修改了！ 该单据已经结算完毕！");
 }
 
-TEST_F(Payments, DoNotBeginAtADocumentThatIsNoLongerAsShown)
+TEST_F(Payments, DoNotStartFromADocumentThatHasChanged)
 {
     owe("JHD", 11, "7");
     Document &receipt = open("w_gys_wl_jhd");
@@ -88,7 +88,7 @@ TEST_F(Payments, HaveTheLinesOfThePartnerJustTyped)
     EXPECT_EQ(rows("select khcode, ywfplsh, bck from v_paymentmd"), "12 JHD002 0");
 }
 
-TEST_F(Payments, HandOutTotals)
+TEST_F(Payments, AllocateTotals)
 {
     const QString left = "您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：%1\r\n  款项余额：%2\r\n\r\n"
                          "请再仔细核对是否输入错误！您所输入的数据如下：\r\n\r\n  折扣：%3\r\n\r\n  款项：%4";
@@ -122,8 +122,8 @@ TEST_F(Payments, HandOutTotals)
     }
 }
 
-// Enter leads from an amount to the discount.
-TEST_F(Payments, TakeMoneyInTheNextLineToo)
+// Enter moves the cursor from an amount to its discount.
+TEST_F(Payments, ExpectAnAmountInTheNextLineToo)
 {
     owe("JHD", 11, "100 50 30 20");
     u_dw &lines = pay("w_kx_jhk").dw_detail;
@@ -150,10 +150,10 @@ TEST_F(Payments, TakeMoneyInTheNextLineToo)
     EXPECT_EQ(rows(lines, "bck bczk"), "10 2\n20 1\n25 3\n15 0");
 }
 
-TEST_F(Payments, ShowWhatHasToBeMended)
+TEST_F(Payments, ShowWhatHasToBeCorrected)
 {
     const struct {
-        QString window, due, paid, refusal, mended; // by typing on
+        QString window, due, paid, refusal, mended; // mended: what is typed next
     } cases[] = {
         {"w_kx_jhk", "100", "0", "没有金额发生！不需要保存", "100\r"},
         {"w_kx_jhk", "100", "100.0001", "单据 JHD001 款项数目超出应付金额！", "100\r"},
@@ -194,7 +194,7 @@ TEST_F(Payments, ShowWhatHasToBeMended)
 TEST_F(Payments, AskWhetherALossIsMeant)
 {
     const struct {
-        QString window, due, lines, question; // of the lines discount and money
+        QString window, due, lines, question; // lines: the discount and amount of each
     } cases[] = {
         {"w_kx_xsk", "100 50", "100 0, 50 0", "没有收款，只有折扣 150.00！"},
         {"w_kx_jhk", "100 50", "0 0, 50 0", "没有付款，只有折扣 50.00！"},
@@ -254,7 +254,7 @@ TEST_F(Payments, PayNothingTwice)
     EXPECT_EQ(rows("select ywfplsh, sum(bck + bczk) from p_paymentdetail group by ywfplsh"), "JHD001 100\nJHD003 50");
 }
 
-TEST_F(Payments, AreRefusedWhenAnotherHasPaidAPart)
+TEST_F(Payments, AreRefusedWhenAnotherPaymentHasPaidAPart)
 {
     owe("JHD", 11, "100");
     Document &whole = pay("w_kx_jhk");
@@ -271,8 +271,8 @@ TEST_F(Payments, AreRefusedWhenAnotherHasPaidAPart)
     EXPECT_EQ(lines(whole) + settled(), "JHD001 70 0 100");
 }
 
-// Of two prepayments one is refunded whole and one in part.
-TEST_F(Payments, CountWhenCompletedAndSettleOnTheirOwnDay)
+// One of two prepayments is refunded in full, the other in part.
+TEST_F(Payments, TakeEffectWhenCompletedAndSettleOnTheirOwnDay)
 {
     for (const auto &[window, kind, partner] : {std::tuple("w_kx_jok", "JOD", 11), {"w_kx_xok", "XOD", 21}}) {
         SCOPED_TRACE(window);
@@ -295,7 +295,7 @@ TEST_F(Payments, CountWhenCompletedAndSettleOnTheirOwnDay)
               "JOD002 2004-02-05\nXOD002 2004-02-05");
 }
 
-TEST_F(Payments, TellWhenMoneyLeavesWithItsDocument)
+TEST_F(Payments, ReportAnAmountLostWithItsDocument)
 {
     owe("JHD", 11, "100 80 50");
     Document &w = pay("w_kx_jhk");
@@ -311,18 +311,18 @@ TEST_F(Payments, TellWhenMoneyLeavesWithItsDocument)
     EXPECT_EQ(settled(), "JHD003");
 }
 
-TEST_F(Payments, GiveTheirDocumentsBackWhenReopened)
+TEST_F(Payments, ReleaseTheirDocumentsWhenReopened)
 {
     owe("JHD", 11, "100 80");
     Document &w = pay("w_kx_jhk");
     w.dw_detail.setitem(1, "bck", 100), w.dw_detail.setitem(2, "bck", 30);
     click(w.uo_lock);
     auto &header = static_cast<document_header &>(w.dw_main);
-    header.of_press("b_unlock"); // hidden, so nothing is asked
+    header.of_press("b_unlock"); // hidden, so it does nothing
     header.modify("b_unlock.visible=1");
 
     const struct {
-        QString second, told, state; // the number that the second document has meanwhile
+        QString second, told, state; // second: the new number of the second document
     } cases[] = {
         {"JHD009", "结清处理出现意外错误", "100 JHD001"},
         {"JHD002", "成功取消完成状态", "0 "},
@@ -348,7 +348,7 @@ TEST_F(Payments, OfAnUnknownKindMarkNoDocument)
     Document &w = pay("w_kx_jxk");
     w.dw_detail.setitem(1, "bck", 100);
     const Answers told{1, 1, 1};
-    kind.code = "JXK"; // only now, since it would get no number
+    kind.code = "JXK"; // not before: a payment of an unknown kind gets no number
     click(w.uo_lock);
     EXPECT_EQ(told.texts.join(' ') + settled(), "未知的单据类型！");
 
@@ -360,8 +360,8 @@ TEST_F(Payments, OfAnUnknownKindMarkNoDocument)
     EXPECT_EQ(told.texts.last() + settled(), "未知的单据类型!JHD001");
 }
 
-// What has come to them meanwhile, or was settled, is no edit, but saved with the next one.
-TEST_F(Payments, AreLookedAtWithoutAQuestion)
+// Lines that change because documents were completed or settled are not an edit, but the next save stores them.
+TEST_F(Payments, CanBeViewedWithoutAQuestionAboutSaving)
 {
     owe("JHD", 11, "100 9 9");
     Document &w = pay("w_kx_jhk");
@@ -384,7 +384,7 @@ TEST_F(Payments, AreLookedAtWithoutAQuestion)
 
     run("update p_sprkddetail set shtotal = 2");
     must(sqlca.commit());
-    static_cast<w_kx &>(w).wf_refresh_inf(2); // this line alone
+    static_cast<w_kx &>(w).wf_refresh_inf(2); // only this line
     EXPECT_EQ(lines(w), "JHD001 105 0 0, JHD004 16 0 0, JHD002 9 0 0");
 }
 
@@ -405,13 +405,13 @@ TEST_F(Payments, AskToBeSavedOnceSomethingIsEntered)
     }
 }
 
-TEST_F(Payments, KeepTheNumberOnTheirPaper)
+TEST_F(Payments, KeepTheNumberThatWasPrinted)
 {
     owe("JHD", 11, "100 80");
     Document &w = open("w_kx_jhk"), &other = pay("w_kx_jhk");
-    w.pfc_lookup({"khcode", "11", "JHD001"}); // proposes all of it
+    w.pfc_lookup({"khcode", "11", "JHD001"}); // proposes to pay it in full
     {
-        const Answers told{1}; // where it is
+        const Answers told{1}; // the name of the PDF
         click(w.uo_print);
     }
     enter(other, "bck=5");
@@ -422,9 +422,9 @@ TEST_F(Payments, KeepTheNumberOnTheirPaper)
     EXPECT_EQ(asked.texts.join(""), "数据是否需要保存?");
 }
 
-// Documents with odd quantities, prices and discounts, paid in parts and in full; what is
-// owed is reckoned beside the program.
-TEST_F(Payments, LeaveTheDifferenceToTheLastPlace)
+// Documents with odd quantities, prices and discounts are paid in part or in full; the test calculates by itself what
+// is still owed.
+TEST_F(Payments, LeaveTheExactDifferenceOutstanding)
 {
     std::mt19937 dice(2004);
     const auto amount = [&](int limit) { return Decimal::fromunits(qint64(dice() % (limit * 10000)) * 10000); };
@@ -480,7 +480,7 @@ TEST_F(Payments, LeaveTheDifferenceToTheLastPlace)
     }
 }
 
-TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
+TEST_F(Payments, OfOtherKindsAreListedByMonth)
 {
     run("insert into p_paymentother (djtype, djtime, je, handler) values"
         " ('FK', '2004-02-01', 1, 1), ('FK', '2004-01-31', 2, null), ('SK', '2004-02-02', 3, null)");
@@ -513,7 +513,7 @@ TEST_F(Payments, OfOtherKindsAreEntriesOfAMonth)
     EXPECT_EQ(told.texts.join("") + w.dw_main.getcolumnname(), "请指定单据日期!djtime");
 }
 
-TEST_F(Payments, OfOtherKindsAreOftenMadeToTheSamePartner)
+TEST_F(Payments, OfOtherKindsCanRepeatAPartner)
 {
     run("insert into p_paymentother (djtype, djtime, khcode) values ('FK', '2004-02-01', 11), ('FK', '2004-02-02', "
         "12)");

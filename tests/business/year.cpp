@@ -1,6 +1,6 @@
 #include "tests/business/books.h"
 
-// The demo company, whose staff has entered a year of documents, reckoned anew from them.
+// The demo company has a year of documents; its figures are recalculated from them.
 class DemoCompany : public CompanyTest
 {
 protected:
@@ -9,7 +9,7 @@ protected:
 
 TEST_F(DemoCompany, HasTheStockThatItsDocumentsLeave) { Books().expectstock(); }
 
-// Tests of other things rely on these, and so does whoever tries the program.
+// Other tests rely on these rows, and so do users who try the program.
 TEST_F(DemoCompany, HasSomethingOfEverything)
 {
     for (const char *some : {
@@ -34,7 +34,7 @@ TEST_F(DemoCompany, HasSomethingOfEverything)
     EXPECT_EQ(rows("select spcode from p_spkcb where sltotal < 0"), "");
 }
 
-TEST_F(DemoCompany, HasTheAverageCostOfItsReceipts)
+TEST_F(DemoCompany, HasTheAverageCostOfItsPurchases)
 {
     Books().expectcosts(1000);
     EXPECT_EQ(rows("select distinct saletype from v_spxsmd where stat = 100 and spcode > 0 and costprice is null"), "")
