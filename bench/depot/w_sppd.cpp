@@ -44,7 +44,7 @@ public:
         sqlca.disconnect();
     }
 
-    // As it was before the completion.
+    // Undoes the completion.
     void restore()
     {
         must(sqlca.immediate("update p_sppd set stat = 0; delete from p_kclog; delete from p_spkcb;"
@@ -74,7 +74,7 @@ void open(benchmark::State &state)
 }
 BENCHMARK(open)->Unit(benchmark::kMillisecond);
 
-// Until the next line has been painted.
+// Typing a count, until the next line has been painted.
 void typeacount(benchmark::State &state)
 {
     Count count;
@@ -87,7 +87,7 @@ void typeacount(benchmark::State &state)
 }
 BENCHMARK(typeacount)->Unit(benchmark::kMillisecond)->Iterations(500);
 
-// 商品 and 确定, while all products are on the count.
+// The user clicks 商品 and 确定 when all products are already on the sheet.
 void choose(benchmark::State &state)
 {
     Count count;

@@ -12,8 +12,8 @@ using ledger = QHash<qint64, n_cst_spec::booked>;
 
 QList<Value> products(const counts &lines) { return {lines.keyBegin(), lines.keyEnd()}; }
 
-// A second pile counted on its own sheet replaces the first instead of adding to it; a sheet dated earlier shifts all
-// later counts.
+// A second pile of the same goods, counted on its own sheet, replaces the first instead of adding to it, and a
+// backdated sheet shifts all later counts.
 Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
 {
     doubt before{"已经盘过，库存会改成这次的数：%1\r\n本仓库里放在两处的，请把两处的数加起来填。"},
@@ -30,8 +30,8 @@ Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const coun
                 const Decimal other = v[2].number(), missed = v[3].number() - other;
                 if (quantity == booked)
                     return; // it changes nothing
-                // An equal count is not a second pile, and an earlier 0 may only have been typed to reset the cost.
-                // After some days, a second pile is about as large as the loss that the first count has booked.
+                // An equal count is not a second pile, and a 0 on the same day may have been typed just to reset the
+                // cost. A sheet of an earlier day that missed this pile has booked a loss of about its size.
                 const bool ispile = other != quantity &&
                     (v[1].date() == day ? other != 0
                                         : missed > 0 && (quantity - missed).abs() < (quantity - booked).abs());
@@ -51,8 +51,8 @@ struct step { // a movement
     bool isright; // the count of its product matches the books at the end of the sheet's day
 };
 
-// The movements of these goods after that day and after their last count, oldest first. If the last count found the
-// same quantity, they fit nothing: the product may be counted again because a late document has moved it.
+// Returns the movements of these products after that day and after their last count, oldest first. If that count found
+// the same quantity as this sheet, `fits` is 0: a late document may have been the only reason to count it again.
 Reading<QList<step>> stepsof(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
 {
     QList<step> steps;
@@ -90,19 +90,19 @@ bool isclosing(const QList<step> &steps, qsizetype count)
 
 struct moment {
     qsizetype steps; // that came before it
-    bool iswhole;    // the whole sheet was counted then, not a part
+    bool iswhole;    // the whole sheet was counted then, not just a part
 };
 
-// The moment at which the books match most of the counts. If the sheet was counted before the end of its day, up to two
-// counts may match that end by chance, since goods were missing or left over. More of them mean that the sheet was
-// counted in two parts. On a sheet that was begun on an earlier day, a single one does if the others were counted
-// later.
+// Finds the moment at which the books match the most counts. Some counts may match the end of the sheet's day instead.
+// If the moment is earlier, up to two of them may do so by chance, because goods were lost or found; more mean that the
+// sheet was counted in two parts. If it is later, only a sheet begun before today can have been counted in two parts,
+// and a single such count shows it.
 moment momentof(const QList<step> &steps, qsizetype evening, bool iscontinued)
 {
     struct sums {
         int right = 0, others = 0;
     };
-    QList<sums> shown{{}}; // compared with the books before the first step
+    QList<sums> shown{{}}; // how many more counts match the books after i steps than before the first
     for (const step &each : steps) {
         shown.append(shown.last());
         (each.isright ? shown.last().right : shown.last().others) += each.fits;
@@ -115,8 +115,8 @@ moment momentof(const QList<step> &steps, qsizetype evening, bool iscontinued)
     return {best, lost(best) <= chance(best)};
 }
 
-// A sheet may be typed after the next morning's sales, be backdated or be continued on another day, and a van loaded in
-// the evening may carry delivery notes dated the next day.
+// Checks whether a sheet shows the stock at the end of its day. It may have been typed after the next morning's sales,
+// backdated or continued on another day, and a van loaded in the evening may carry delivery notes dated the next day.
 Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, const counts &lines, const ledger &books)
 {
     const auto read = stepsof(warehouse, day.addDays(-3), lines, books);
@@ -133,7 +133,7 @@ Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, con
     if (found.names.isEmpty())
         return found;
 
-    const QDate last = moment ? steps[moment - 1].day : steps[0].day.addDays(-1); // which the count has seen
+    const QDate last = moment ? steps[moment - 1].day : steps[0].day.addDays(-1); // last day that the count includes
     const bool isnow = moment == steps.size() || steps[moment].day > today(), islater = moment > evening;
     found.text = islater ? "看来盘点时货已经送走或者到了，送货或到货的日期却比盘点日期晚：%1\r\n"
                          : "看来盘点以后又有进出：%1\r\n";
@@ -149,7 +149,7 @@ Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, con
     return found;
 }
 
-// Open documents whose goods the count shows as moved.
+// Finds the open documents whose goods have already moved, according to the counts.
 Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledger &books)
 {
     const auto pending = gnv_spec.of_getpending(warehouse);
@@ -160,7 +160,7 @@ Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledge
     };
 
     doubt open{"还没有完成的单据：%1\r\n盘点时货已经送走或者到了的，请先完成；日期比盘点日期晚的，先改成盘点日期。"};
-    QMap<QString, int> votes; // of its products, since a document's goods all move at once
+    QMap<QString, int> votes; // of each document's products, since all its goods move together
     for (const auto &[document, product, quantity] : *pending)
         if (lines.contains(product) && quantity != 0) {
             const bool seen = hasseen(product, quantity);
@@ -178,7 +178,7 @@ Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, bool isconti
     const auto books = gnv_spec.of_getbooked(warehouse, products(lines), day);
     if (books.failed())
         return books.error();
-    doubt blank{"没有填盘点数，库存不变：%1\r\n已经没有货的，请填 0。"}; // as on paper
+    doubt blank{"没有填盘点数，库存不变：%1\r\n已经没有货的，请填 0。"}; // on paper, a blank means none left
     counts counted = lines;
     counted.removeIf([&](const auto &line) {
         if (line->quantity.isnull() && books->value(line.key()).quantity != 0)

@@ -5,10 +5,10 @@
 
 #include <QMap>
 
-// What may make a stock-taking false, though only its user knows whether it does.
+// Something that may make a stock-taking wrong; only the user knows whether it does.
 struct doubt {
     QString text;                  // with %1 for the names
-    QMap<QString, int> names = {}; // of products or documents, each with a line that it is about
+    QMap<QString, int> names = {}; // of products or documents, each with the row of a line that it concerns
 };
 
 struct counted_line {
@@ -17,8 +17,8 @@ struct counted_line {
     Value quantity;
 };
 
-// The doubts about a stock-taking of that warehouse and day, whose lines are given by product: goods that were counted
-// on other sheets too, movements on the shelf that the books of its day do not show, and goods without a count. A sheet
-// is continued if it was begun on an earlier day.
+// Returns the doubts about a stock-taking: goods that other sheets have counted too, movements that only the counts or
+// only the books of that day include, and goods without a count. `lines` are by product; `iscontinued` means that the
+// sheet was begun before today.
 Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, bool iscontinued,
                                  const QHash<qint64, counted_line> &lines);

@@ -4,8 +4,8 @@
 #include "uibase/grid/u_dw.h"
 #include "uipublic/controls.h"
 
-// 建账: the opening stock of the work year becomes the stock of the warehouses that the user
-// ticks, one after another. Those that have a stock already are ticked and locked.
+// 建账: the opening stock of the work year becomes the stock of the warehouses that the user ticks. If one fails, the
+// others are still set up. Warehouses that already have a stock are ticked and locked.
 class w_ckinit : public w_response
 {
     Q_OBJECT

@@ -12,7 +12,7 @@
 
 int w_ckspqc::depots::selectionchanged(int oldhandle, int newhandle)
 {
-    owner<w_ckspqc>().pfc_setinformation({}); // it may have told of another warehouse
+    owner<w_ckspqc>().pfc_setinformation({}); // it may describe the previous warehouse
     return warehouse_tree::selectionchanged(oldhandle, newhandle);
 }
 
@@ -48,7 +48,7 @@ int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)
     code_rows::pfc_after_itemchanged(column, row);
     if (column != "p_spqcb_zjsl" && column != "p_spqcb_sjsl")
         return 0;
-    for (const char *count : {"p_spqcb_zjsl", "p_spqcb_sjsl"}) // the total is made of both, so both are saved with it
+    for (const char *count : {"p_spqcb_zjsl", "p_spqcb_sjsl"}) // the total depends on both, so both are saved with it
         setitemstatus(row, count, Primary, DataModified);
     return setitem(
         row, "p_spqcb_sltotal",
@@ -84,7 +84,7 @@ int w_ckspqc::pfc_open()
 {
     w_frame_main_tree_and_detail_dw_1::pfc_open();
     if (of_refresh_all())
-        tv_main.expanditem(tv_main.finditem(RootItem, 0)); // the lines come with a category
+        tv_main.expanditem(tv_main.finditem(RootItem, 0)); // the lines appear once a category is chosen
     return 0;
 }
 
@@ -97,7 +97,7 @@ void w_ckspqc::of_activated()
         dw_detail.of_reread([this] { tv_main.of_retrieve_dw_detail(); });
 }
 
-// Nothing would post what is saved after 建账.
+// Opening stock saved after 建账 would never be posted.
 QString w_ckspqc::pfc_recheck()
 {
     const Value warehouse = tv_main.of_getdata(tv_main.of_getroothandle(tv_main.of_currentitemhandle())).whole64();
@@ -113,8 +113,8 @@ QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)
     const QString place = " ckcode = :ckcode and qjxh = :period";
     const QString notsetup = place + " and not exists (select * from p_spkcb where ckcode = :ckcode)";
     const QString rows = " from p_spqcb where synd = :year and" + place;
-    // There may still be one for each year, as the program used to keep them. The latest counts, but one of a
-    // later year than this only with a quantity: with a mistyped date it may just have been looked at.
+    // The program used to keep one row per year, and such rows may still exist. The latest year wins, but a 0 from
+    // after this year loses: opening the window with a mistyped work date was enough to create it.
     const QString rank = "case when synd > :year and sltotal = 0 then -synd else synd end";
     return sqlca.of_finish(sqlca.execall({
         {"delete from p_spqcb where " + rank + " < (select max(" + rank +
@@ -143,13 +143,13 @@ bool w_ckspqc::of_refresh_all()
                 missing += v[1].whole();
             })) {
         f_msgerr(failed.text);
-        if (!i_l_refreshed) // it opens, and has nothing to show yet
+        if (!i_l_refreshed) // the window is opening and has nothing to show
             closewindow(this);
         return false;
     }
     const auto noted = qScopeGuard([this] { i_l_refreshed = sqlca.version(); });
     const auto waited = qScopeGuard([] { gnv_app.of_closewait(); });
-    if (missing > 5000) // at the first time in a year of a large firm; else it is done at once
+    if (missing > 5000) // a large firm's first time in a year; otherwise it is quick
         gnv_app.of_showwait("正在处理期初商品数据，请耐心稍候...");
     for (const qint64 warehouse : std::as_const(warehouses))
         if (const QString error = wf_refresh_sp(warehouse, year, 0); !error.isEmpty()) {
@@ -159,7 +159,7 @@ bool w_ckspqc::of_refresh_all()
     return true;
 }
 
-// The dialog goes by what is stored.
+// The dialog uses what is stored, so the user is asked to save first.
 void w_ckspqc::of_make()
 {
     if (!of_ask_save() || !of_refresh_all())

@@ -2,24 +2,24 @@
 
 #include "depot/warehouse_tree.h"
 
-// 商品期初: what each warehouse holds when the firm begins with the program, by category.
+// 商品期初: what each warehouse holds when the firm starts to use the program, by category.
 //
-// It becomes the stock through 建账. From then on, or as soon as a document has moved
-// something there, the opening stock of that warehouse can only be read. Until then there is
-// one, whatever the work date: it may be typed in December and set up in January, or the other way round.
+// 建账 turns it into the stock. After that, or once a document has moved goods in a warehouse, its opening stock is
+// read-only. Until then it is the same for every work date: it may be typed in December and set up in January, or the
+// other way round.
 class w_ckspqc : public w_frame_main_tree_and_detail_dw_1
 {
     Q_OBJECT
 public:
     w_ckspqc();
 
-    // Leaves one row for each product in that warehouse, year and period, and commits: "" or the error.
-    // What is not yet set up comes along from another year. A warehouse that was deleted meanwhile gets none.
+    // Makes sure that each product has one row in that warehouse, year and period, and commits. Returns "" or the
+    // error. Opening stock of other years that is not set up yet moves to this year. A deleted warehouse gets no rows.
     QString wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj);
 
     int pfc_open() override;
-    int scanned(const QString &code) override; // its product is counted next
-    void of_activated() override;              // rows for the warehouses and products that were made meanwhile
+    int scanned(const QString &code) override; // moves the cursor to the quantity of its product
+    void of_activated() override;              // adds rows for new warehouses and products
     QString pfc_recheck() override;
     int pfc_before_print() override;
 
@@ -35,7 +35,7 @@ private:
         int pfc_after_itemchanged(const QString &column, int row) override;
     };
 
-    bool of_refresh_all(); // false after a message
+    bool of_refresh_all(); // false after an error box
     void of_make();
 
     quint32 i_l_refreshed = 0; // version of the company file when the rows were made

@@ -13,7 +13,7 @@ int depot_header::pfc_afterinsertrow(int row)
     document_header::pfc_afterinsertrow(row);
     setitem(row, "opname", gnv_logininf.of_getusername());
     setitem(row, "optime", gnv_logininf.of_getworkdate());
-    of_setitemmustindddw(row, "ckcode", gnv_spec.of_getdepot()); // a transfer has none of this name
+    of_setitemmustindddw(row, "ckcode", gnv_spec.of_getdepot()); // transfers have no such column
     return setitem(row, owner<w_depot>().i_kind.date, gnv_logininf.of_getworkdate());
 }
 
@@ -46,7 +46,7 @@ int depot_lines::pfc_after_itemchanged(const QString &column, int row)
     const Value zjsl = getitem(row, packages), sjsl = getitem(row, loose);
     const bool uncounted = window.i_b_uncounted && zjsl.isnull() && sjsl.isnull();
     const Value quantity = uncounted ? Value() : of_calc_total(zjsl, getitem(row, "p_spxxb_spbzs"), sjsl);
-    // What is corrected behind 自动核对 is what is moved.
+    // If 自动核对 has copied the quantity, a correction changes the copy too.
     if (const int moved = columnnumber(window.of_linecol("shtotal"));
         moved > 0 && getitem(row, moved) == getitem(row, total))
         setitem(row, moved, quantity);

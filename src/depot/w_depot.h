@@ -2,7 +2,7 @@
 
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
-// The header of a warehouse document: a new one has its writer and the work date.
+// The header of a warehouse document. A new one shows the user's name and the work date.
 class depot_header : public document_header
 {
 public:
@@ -10,8 +10,8 @@ public:
     int pfc_afterinsertrow(int row) override;
 };
 
-// Lines without money to be paid. The quantity follows from packages and loose units. Where the
-// products stand already, whoever types one count after the other goes from line to line.
+// Lines without an amount to be paid. The quantity is calculated from packages and loose units. In a line that already
+// has its product the cursor skips the code, so that one quantity after another can be typed.
 class depot_lines : public document_lines
 {
 public:
@@ -23,19 +23,18 @@ protected:
     Cell of_firstcell(int row) const override;
 };
 
-// What tells the documents of the warehouses from one another.
+// How the kinds of warehouse documents differ.
 struct depot_kind {
-    QString code, title, caption; // PDD …; of the window; above the lines
+    QString code, title, caption; // such as PDD; of the window; above the lines
     QString table, date;          // of the headers; the column with the day of the posting
     QString header, lines;        // definitions
     QString total, cost;          // columns of the lines' table: the quantity, and where the product's cost goes
-    QString nolines;              // why one without lines is not saved
+    QString nolines;              // message that refuses a document without lines
 };
 
 // What stock-takings, transfers, gains and losses have in common.
 //
-// They name each product once, change the stock when they are completed and nothing else,
-// and are never opened again.
+// They name each product once. Completing them changes the stock and nothing else, and they are never reopened.
 class w_depot : public w_frame_twodw_md_3_inf_dj_with_check
 {
     Q_OBJECT
@@ -46,7 +45,7 @@ public:
 
     // --- settings, made in constructors -------------------------------------------
 
-    QStringList i_s_zero_cols;  // of the lines' table: 0 in a new line
+    QStringList i_s_zero_cols;  // columns of the lines' table that are 0 in a new line
     bool i_b_uncounted = false; // a line without packages and loose units has no quantity
 
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
@@ -54,9 +53,9 @@ public:
 
 protected:
     Value of_header(const QString &column) const { return dw_main.getitem(dw_main.getrow(), column); }
-    // A title of the print: the caption, and what a cell of the header shows; of a date the day.
+    // A title for the print: the caption, then what that cell of the header shows; for a date, only the day.
     QString of_title(const QString &caption, const QString &column) const;
-    // Refusals of wf_check; they lead to where something is missing.
+    // Both return `text`, after moving the cursor to what has to be corrected.
     QString of_refuseheader(const QString &column, const QString &text);
     QString of_refuselines(const QString &column, const QString &text);
 };

@@ -60,7 +60,7 @@ QString w_spdb::wf_check()
         moved += dw_detail.getitem(row, "p_spdbdetail_shtotal").number();
     if (moved == 0)
         return of_refuselines("shtotal", "没有指定调拨数量!");
-    // A 0 says that nothing goes along. Nothing at all is said of a line that was forgotten, or came after 自动核对.
+    // A 0 means that nothing was moved. In a line that was forgotten, or added after 自动核对, the cell is empty.
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull())
             return of_refuse(dw_detail, row, "p_spdbdetail_shtotal", QString(" 第 %1 行必须输入数量!").arg(row));

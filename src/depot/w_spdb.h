@@ -2,8 +2,8 @@
 
 #include "depot/w_depot.h"
 
-// 商品调拨: goods go from one warehouse into another. What is posted is the quantity really
-// moved, shtotal, and not the one asked for.
+// 商品调拨: moves goods from one warehouse to another. What is posted is the quantity really moved, shtotal, not the
+// one asked for.
 class w_spdb : public w_depot
 {
     Q_OBJECT
@@ -11,7 +11,7 @@ public:
     w_spdb();
 
     int pfc_btn_add_click() override; // offers what the sending warehouse holds
-    int wf_autocheck() override;      // all was moved as asked for
+    int wf_autocheck() override;      // copies the quantities asked for to shtotal
     QString wf_check() override;
     QString wf_oper() override;
     int pfc_before_print() override;

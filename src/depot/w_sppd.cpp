@@ -49,7 +49,8 @@ int w_sppd::lines::retrieveend(int rowcount)
     return answer;
 }
 
-// The line that waits for its count. What is counted stays: 完成 tells of a second pile.
+// Prefers a line without a count. A second pile of the same product gets its own line, but 完成 refuses two lines for
+// one product.
 int w_sppd::lines::of_lineof(const Value &product) const
 {
     for (int row = 1; row <= rowcount(); row++)
@@ -64,7 +65,7 @@ w_sppd::w_sppd(const QString &type) : w_depot(kind, {.main = make<header>, .deta
 {
     i_s_where = QString("pdtype = '%1'").arg(type);
     i_b_uncounted = true;
-    dw_main.i_b_dddw_defaultvalue = false; // a count in the wrong warehouse cannot be taken back
+    dw_main.i_b_dddw_defaultvalue = false; // a count in the wrong warehouse cannot be undone
     uo_autocheck.setvisible(false);
     uo_print_manager.titlebandheight = 250;
     uo_print_manager.i_i_title_level_count = 3;
@@ -78,7 +79,7 @@ w_sppd::w_sppd(const QString &type) : w_depot(kind, {.main = make<header>, .deta
 
 int w_sppd::open()
 {
-    if (i_s_pdtype == i_s_qcpd) // cannot be completed without the stock, so that is told before anything is typed
+    if (i_s_pdtype == i_s_qcpd) // 完成 needs to read the stock; if that fails, the user should know before typing
         if (const Reading<stock> stock = of_readstock(); stock.failed()) {
             f_msgerr(unread(stock.error()));
             return closewindow(this);
@@ -114,16 +115,16 @@ Reading<w_sppd::quantities> w_sppd::of_book(int first, int last, which lines)
     quantities former;
     for (int row = first; row <= last; row++) {
         if (dw_detail.getitemstatus(row, 0, Primary) == New)
-            continue; // nobody has used it
+            continue; // still untouched
         if (lines == counted && of_counted(row).isnull())
-            continue; // its count may lie on the printed sheet, and is to be held against the books of then
+            continue; // its count may already be on paper, to be compared with the books of that time
         const qint64 product = productof(row).whole64();
         const n_cst_spec::booked booked = books->value(product);
         const Value quantity = i_s_pdtype == i_s_qcpd ? 0 : booked.quantity;
         const Decimal shown = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
         if (shown != quantity.number())
             former.insert(product, shown);
-        // Goods may have lost their cost since they were counted; the line keeps it then.
+        // If goods have lost their cost since they were counted, the line keeps the old one.
         for (const auto &[column, value] : {std::pair("zctotal", quantity), {"cbj", booked.cost}})
             if (!value.isnull() && !identical(dw_detail.getitem(row, of_linecol(column)), value))
                 dw_detail.setitem(row, of_linecol(column), value);
@@ -140,7 +141,7 @@ w_sppd::quantities w_sppd::of_showbooks(int first, int last, which lines)
     return {};
 }
 
-// Whoever only looks is not asked to store what others have moved, and 完成 goes on telling of it.
+// If only the books have changed, the user is not asked to save, and 完成 still reports the change next time.
 bool w_sppd::isedited()
 {
     return dw_main.modifiedcount() || dw_detail.deletedcount() ||
@@ -166,29 +167,29 @@ QString w_sppd::wf_recheck(bool completing)
 {
     if (!completing)
         return {};
-    // Until then it would hold back movements, or falsify counts. Somebody may have put the server's clock right,
-    // and only with the lock comes the time that it shows now.
+    // A sheet with a future date would hold back movements or falsify counts until that day. This is checked under the
+    // lock, since taking it reads the server's clock, which may have been corrected.
     if (of_header("pdtime").date() > today())
         return of_refuseheader("pdtime", "请输入正确的日期！");
     if (const QString refusal = of_heldback(); !refusal.isEmpty())
         return refusal;
-    // Others may have bought or sold since the lines were written; now nobody can. What that makes
-    // of a count has to be seen before it is posted.
+    // Others may have bought or sold since the lines were filled in; now they have to wait. The user must see the new
+    // differences before they are posted.
     const Reading<quantities> former = of_book(1, dw_detail.rowcount(), counted);
     if (former.failed())
         return unread(former.error());
     const quantities sincesaved = std::exchange(i_former, *former);
-    i_former.insert(sincesaved); // which are older
+    i_former.insert(sincesaved); // the older figures win
     QString refusal = of_changed();
     if (refusal.isEmpty())
         refusal = of_doubtful();
     if (!refusal.isEmpty())
         return refusal;
-    const Reading<quantities> rest = of_book(1, dw_detail.rowcount()); // nobody will count the others any more
+    const Reading<quantities> rest = of_book(1, dw_detail.rowcount()); // nobody will count the other lines now
     return rest.failed() ? unread(rest.error()) : QString();
 }
 
-// The lines are stored with the books that they show, so that the next opening would know nothing of it.
+// Saving stores the new book figures, so the next opening could no longer tell that they had changed.
 int w_sppd::pfc_full_update()
 {
     const int answer = w_depot::pfc_full_update();
@@ -197,7 +198,7 @@ int w_sppd::pfc_full_update()
     return answer;
 }
 
-// Once, since the user goes by what is shown from then on.
+// Reports each change only once: from then on the user goes by the books shown.
 QString w_sppd::of_changed()
 {
     const quantities former = std::exchange(i_former, {});
@@ -207,7 +208,7 @@ QString w_sppd::of_changed()
         const auto was = former.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
         const Decimal now = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
         if (was == former.cend() || *was == now || of_counted(row) == now)
-            continue; // or there is nothing to check
+            continue; // unchanged, or the count agrees with the new books
         first = first ? first : row;
         text += "\r\n" + dw_detail.getitem(row, "p_spxxb_spdm").text() + " " +
             dw_detail.getitem(row, "p_spxxb_spmc").text() + "：" + was->text() + " → " + now.text();
@@ -215,7 +216,7 @@ QString w_sppd::of_changed()
     return first ? of_refuse(dw_detail, first, of_linecol("zjsl"), text) : QString();
 }
 
-// A count before an opening one would be passed over by the posting, without a word.
+// Posting silently skips a count dated before an opening one.
 QString w_sppd::of_heldback()
 {
     const auto later = gnv_spec.of_countedlater(of_header("pdtime"));
@@ -269,7 +270,7 @@ QString w_sppd::wf_oper()
     if (i_s_pdtype != i_s_qcpd)
         return post();
 
-    // An opening count shows no books, but the flow of goods goes by the difference.
+    // An opening sheet has shown 0 for the books, but the reports on the flow of goods need the true difference.
     const Reading<stock> before = of_readstock();
     if (before.failed())
         return unread(before.error());
@@ -291,7 +292,7 @@ QString w_sppd::wf_oper()
 
 int w_sppd::pfc_before_print()
 {
-    // Whoever goes counting with the sheet shall not know what the books expect.
+    // A sheet printed for counting must not show what the books expect.
     const bool counted =
         dw_detail.find("not isnull(p_sppddetail_zjsl) or not isnull(p_sppddetail_sjsl)", 1, dw_detail.rowcount()) > 0;
     uo_print_manager.i_s_hidecols = counted ? "" : "p_sppddetail_zctotal";

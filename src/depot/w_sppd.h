@@ -2,13 +2,12 @@
 
 #include "depot/w_depot.h"
 
-// 商品盘点 and 商品期初盘点: what was found in a warehouse becomes its stock on that day.
-// A line that nobody has counted changes nothing.
+// 商品盘点 and 商品期初盘点: the quantities counted in a warehouse become its stock on that day. A line without a count
+// changes nothing.
 //
-// A normal one shows the books of its day beside the count, and is not completed against others
-// than it shows. An opening one starts from nothing, and what is dated before it no longer changes
-// the products that it has counted. Once either is completed, the difference between count and
-// books is what it has changed in the stock.
+// A normal sheet shows the books of its day next to the counts, and posts no difference that it has not shown. An
+// opening sheet shows 0 instead, and movements dated before it no longer change the stock of what it has counted. Once
+// either is completed, the difference between count and books is the change that it has made to the stock.
 class w_sppd : public w_depot
 {
     Q_OBJECT
@@ -18,11 +17,11 @@ public:
 
     const QString i_s_pdtype;
 
-    // Book quantity and cost of a line, with 0 of all. What is right already stays unchanged.
+    // Refreshes the book quantity and cost of a line, or of all if `alrow` is 0. Correct cells stay unmodified.
     void wf_refresh_total(int alrow);
 
     int open() override;
-    // Goods that lie in two places may have two lines until 完成.
+    // Goods kept in two places may have two lines until 完成.
     int pfc_validate() override { return dw_detail.rowcount() ? 0 : w_depot::pfc_validate(); }
     QString wf_check() override;
     QString wf_recheck(bool completing) override;
@@ -31,7 +30,7 @@ public:
     int pfc_before_print() override;
 
 protected:
-    bool isedited() override; // not by new books alone
+    bool isedited() override; // not if only the books have changed
     void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 
 private:
@@ -52,13 +51,13 @@ private:
     using quantities = QHash<qint64, Decimal>; // by product
 
     enum which { all, counted };
-    // These lines show the books. Answers what they have shown instead.
+    // Shows the books in these lines. Returns the quantities that they showed before, where those differ.
     Reading<quantities> of_book(int first, int last, which lines = all);
-    quantities of_showbooks(int first, int last, which lines = all); // the same; none also after a message
-    QString of_changed();                                            // a refusal that names what i_former has, or ""
+    quantities of_showbooks(int first, int last, which lines = all); // the same; empty after an error box
+    QString of_changed();                                            // a refusal that lists i_former, or ""; clears it
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
     QString of_heldback(); // a refusal, or ""
-    QString of_doubtful(); // the same, once for the same doubts
-    QSet<QString> i_told;  // those, while document, warehouse and day stay the same
-    quantities i_former;   // the books that counts were made against, where others have changed them since
+    QString of_doubtful(); // the same; shows each doubt only once
+    QSet<QString> i_told;  // doubts already shown for this document, warehouse and day
+    quantities i_former;   // the books against which counts were made, where they have changed since
 };

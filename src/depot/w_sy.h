@@ -2,7 +2,7 @@
 
 #include "depot/w_depot.h"
 
-// 商品损溢处理: what a warehouse has gained, or with a quantity below 0 lost, outside a stock-taking.
+// 商品损溢处理: what a warehouse has gained or, with a negative quantity, lost outside a stock-taking.
 class w_sy : public w_depot
 {
     Q_OBJECT

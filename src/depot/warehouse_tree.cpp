@@ -2,8 +2,8 @@
 
 warehouse_tree::warehouse_tree(ControlOwner *owner, const Design &design) : code_tree(owner, design)
 {
-    i_i_levelcount = 4;   // the warehouse, and three of categories
-    i_b_showdata = false; // the key of a warehouse is nothing that people know
+    i_i_levelcount = 4;   // one of warehouses, three of categories
+    i_b_showdata = false; // users do not know the keys of warehouses
 }
 
 tree_query warehouse_tree::pfc_need_data(int, int parentlevel, const QString &parentdata)

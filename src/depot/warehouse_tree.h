@@ -2,8 +2,8 @@
 
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
-// The warehouses, and below each of them all categories of products, by name alone. The data of
-// an item is its key or code.
+// The warehouses, and below each of them all categories of products. Items show only their names; their data is the key
+// of the warehouse or the code of the category.
 class warehouse_tree : public code_tree
 {
 public:

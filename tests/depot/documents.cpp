@@ -7,13 +7,13 @@ class DepotDocuments : public DepotTest
 {
 };
 
-TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
+TEST_F(DepotDocuments, CalculateTheQuantityOfALine)
 {
     run("update p_spxxb set spbzs = case spcode when 2 then 6 end where spcode > 1");
     must(sqlca.commit());
     const struct {
-        QString cells, gain, transfer, count; // behind the product A
-        bool cleared = false;                 // the packages, at last
+        QString cells, gain, transfer, count; // typed after the product A; then the quantity in each kind of document
+        bool cleared = false;                 // the packages, at the end
     } cases[] = {
         {"", "0", "null", "null"},
         {"zjsl=3 sjsl=2.5", "38.5", "38.5", "38.5"},
@@ -27,7 +27,7 @@ TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
         auto &w = static_cast<w_depot &>(open(window));
         for (const auto &c : cases) {
             if (&c != cases) {
-                const Answers dropped{2}; // it was never saved
+                const Answers dropped{2}; // no, do not save it
                 click(w.uo_rollback);
             }
             enter(w, "spdm=A " + c.cells);
@@ -39,7 +39,7 @@ TEST_F(DepotDocuments, ReckonTheQuantityOfALine)
             EXPECT_EQ(rows(w.dw_detail, w.of_linecol(w.i_kind.total)), total(c))
                 << (window + ' ' + c.cells).toStdString();
         }
-        const Answers told{1}; // a fraction of a package would be left out
+        const Answers told{1}; // a fraction of a package is refused
         w.dw_detail.setcolumn(w.of_linecol("zjsl"));
         w.dw_detail.edittext("1.9");
         EXPECT_EQ(w.dw_detail.accepttext(), -1);
@@ -70,7 +70,7 @@ TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
     EXPECT_EQ(costs(), "10 20 30");
 }
 
-// The goods of an older document may have come or left only since.
+// The goods of an older document may have arrived or left only after the count.
 TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
 {
     run("insert into p_sppd (fplsh, ckcode, pdtime, pdtype, stat) values ('PDD', 1, '2004-02-09', '01', 100)");
@@ -108,7 +108,7 @@ TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
     }
 }
 
-TEST_F(DepotDocuments, TellWhatToCountAnewWhereACountHadMissedTheirGoods)
+TEST_F(DepotDocuments, AskForARecountWhenEnteredAfterTheCount)
 {
     const struct {
         int login, dated;
@@ -117,11 +117,11 @@ TEST_F(DepotDocuments, TellWhatToCountAnewWhereACountHadMissedTheirGoods)
         QString others = "";
     } cases[] = {
         {10, 5, 7, true},
-        {5, 5, 7, true}, // people log in with the older date
+        {5, 5, 7, true}, // logged in with the older date
         {10, 9, 7, true},
-        {10, 5, 10, false},                                  // they were still there
-        {10, 5, 8.5, false},                                 // nothing says that they were gone
-        {10, 5, 7, false, "; spdm=B sjsl=0; spdm=C sjsl=0"}, // nor do most of the others
+        {10, 5, 10, false},                                  // the goods were still there
+        {10, 5, 8.5, false},                                 // the count does not show that they were gone
+        {10, 5, 7, false, "; spdm=B sjsl=0; spdm=C sjsl=0"}, // the counts of B and C say the opposite
         {10, 10, 7, false},
     };
     for (const auto &c : cases) {
@@ -141,7 +141,7 @@ TEST_F(DepotDocuments, TellWhatToCountAnewWhereACountHadMissedTheirGoods)
     }
 }
 
-TEST_F(DepotDocuments, TellWhatToCountAnewWhereTheyAreCorrectedBehindACount)
+TEST_F(DepotDocuments, AskForARecountWhenCorrectedAfterTheCount)
 {
     const struct {
         QString corrected;
@@ -180,7 +180,7 @@ TEST_F(DepotDocuments, TellWhatToCountAnewWhereTheyAreCorrectedBehindACount)
     }
 }
 
-TEST_F(DepotDocuments, TakeBothWarehousesOfATransferInOneBreath)
+TEST_F(DepotDocuments, TakeBothWarehousesOfATransferInOneGo)
 {
     Document &w = open("w_spdb");
     type(w.dw_main, "一\r二\r");
@@ -206,7 +206,7 @@ TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
         {"w_spdb", "spdm=A sjsl=5", "", "没有指定调拨数量!"},
         {"w_spdb", "spdm=A shtotal=5; spdm=B shtotal=-5", "", "没有指定调拨数量!"},
         {"w_spdb", "spdm=A shtotal=1; shtotal=1", "", " 第 2 行没有指定商品!"},
-        {"w_spdb", "spdm=A shtotal=1; spdm=B zjsl=1", "", " 第 2 行必须输入数量!"}, // it came after 自动核对
+        {"w_spdb", "spdm=A shtotal=1; spdm=B zjsl=1", "", " 第 2 行必须输入数量!"}, // added after 自动核对
         {"w_spdb", "spdm=A shtotal=1; spdm=B", "", " 第 2 行必须输入数量!"},
         {"w_spdb", "spdm=B shtotal=1; spdm=B shtotal=1", "", "商品 B 重复，请检查!"},
         {"w_sppd_sy", "spdm=A sjsl=1", "ckcode", "请指定盘点仓库!"},
@@ -227,7 +227,7 @@ TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
     EXPECT_EQ(ledger(), "");
 }
 
-TEST_F(DepotDocuments, LeaveEverythingWhenTheLastPostingFails)
+TEST_F(DepotDocuments, ChangeNothingWhenTheLastPostingFails)
 {
     move(1, 1, 50);
     run("create temp trigger full before insert on p_kclog when new.ckcode = 1 and new.spcode = 3"
@@ -283,7 +283,7 @@ TEST_F(DepotDocuments, TakeProductsFromThePicker)
             auto &picker = static_cast<w_spxx_tree &>(window);
             idle();
             EXPECT_EQ(rows(picker.dw_detail, "spdm"), c.offered);
-            for (const int row : {1, picker.dw_detail.rowcount()}) { // A goes, C comes
+            for (const int row : {1, picker.dw_detail.rowcount()}) { // removes A, adds C
                 picker.dw_detail.scrolltorow(row);
                 picker.dw_detail.tick();
             }
@@ -294,7 +294,7 @@ TEST_F(DepotDocuments, TakeProductsFromThePicker)
     }
 }
 
-TEST_F(DepotDocuments, TakeOneCountAfterTheOther)
+TEST_F(DepotDocuments, TakeOneQuantityAfterAnother)
 {
     const struct {
         QString window, typed, lines;
@@ -312,11 +312,11 @@ TEST_F(DepotDocuments, TakeOneCountAfterTheOther)
     }
 }
 
-TEST_F(DepotDocuments, NameThemselvesOnPaper)
+TEST_F(DepotDocuments, PrintTheirTitles)
 {
     gnv_logininf.of_refresh();
     const struct {
-        QString window, remark, texts; // around the table
+        QString window, remark, texts; // texts: those around the table
     } cases[] = {
         {"w_sy", "", "本公司损溢单\n单号:SYD040210001|仓库:一库|日期:2004年02月10日\n合计：|20.00"},
         {"w_spdb", "",
@@ -338,7 +338,7 @@ TEST_F(DepotDocuments, NameThemselvesOnPaper)
     }
 }
 
-TEST_F(DepotTest, RefusesEachStepThatFailsAndLeavesTheFileAlone)
+TEST_F(DepotTest, ReportsEachFailingStepAndLeavesTheFileUnchanged)
 {
     const struct {
         QString window, line, stock;

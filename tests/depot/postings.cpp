@@ -6,8 +6,7 @@
 
 namespace
 {
-// Stock and cost as somebody would reckon them on paper, who is handed each document when
-// it is completed or reopened.
+// Calculates stock and cost independently of the program, from each document that is completed or reopened.
 class Books
 {
 public:
@@ -69,15 +68,15 @@ private:
 };
 }
 
-// Two people at two windows, who write, complete, reopen and change documents of all
-// kinds on several work dates, as chance will have it. Now and then the disk is full.
+// Writes, completes, reopens and changes documents of all kinds at random, in two windows and on several work dates.
+// Now and then the disk is full.
 class Postings : public DepotTest, public testing::WithParamInterface<int>
 {
 protected:
     int any(int count) { return int(chance() % unsigned(count)); }
     QDate anyday() { return QDate(2004, 2, 8 + any(5)); }
 
-    // --- what they do -----------------------------------------------------------------
+    // --- random steps -----------------------------------------------------------------
 
     Document &another()
     {
@@ -138,15 +137,15 @@ protected:
         }
     }
 
-    // A completion that fails leaves everything as it was, and can be repeated. What a count has
-    // shown beforehand is what it posts.
+    // A completion that fails leaves everything as it was, and can be repeated. A stock-taking posts only the
+    // differences that it has shown.
     void complete(Document &w)
     {
         if (any(5) && w.uo_autocheck.visible())
             click(w.uo_autocheck);
-        click(w.uo_save); // takes the empty lines away
+        click(w.uo_save); // removes the empty lines
         if (any(2)) {
-            if (auto *count = qobject_cast<w_sppd *>(&w)) // or it may be refused for other books than it shows
+            if (auto *count = qobject_cast<w_sppd *>(&w)) // otherwise it may be refused for showing old books
                 count->wf_refresh_total(0);
             const QString steps[] = {"insert on p_kclog", "update on p_spkcb", "update on " + w.i_s_no_tablename,
                                      "update on " + w.i_s_no_tablename + "detail"};
@@ -168,7 +167,7 @@ protected:
         EXPECT_TRUE(!w.of_islocked() || gains(w) == shown) << shown.toStdString();
     }
 
-    // 损溢数 as the user sees it. The empty line at the end, which goes at the completion, shows none.
+    // 损溢数 as the user sees it. The empty line at the end shows none, and 完成 deletes it.
     static QString gains(const Document &w)
     {
         QStringList gains;
@@ -192,9 +191,9 @@ protected:
         return all;
     }
 
-    // --- what it has to come to ---------------------------------------------------------
+    // --- expected results ---------------------------------------------------------------
 
-    // Hands the books the documents that were completed or reopened since the last call.
+    // Passes to `books` the documents that were completed or reopened since the last call.
     void follow()
     {
         std::map<QString, QList<Books::line>> now;
@@ -238,10 +237,10 @@ protected:
     }
 
     std::mt19937 chance{unsigned(GetParam())};
-    int turn = GetParam() * 5; // of the kinds of documents
+    int turn = GetParam() * 5; // index of the next kind of document
     Books books;
     std::map<QString, QList<Books::line>> completed;
-    QSet<QString> seen; // kinds
+    QSet<QString> seen; // kinds posted so far
 };
 
 TEST_P(Postings, AgreeWithTheCompletedDocuments)

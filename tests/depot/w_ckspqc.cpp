@@ -14,14 +14,14 @@ protected:
         idle();
         return w;
     }
-    // The first category of a warehouse.
+    // Selects the first category of a warehouse.
     static void choose(w_ckspqc &w, int warehouse)
     {
         const int root = w.tv_main.of_getitem_by_data(QString::number(warehouse));
         w.tv_main.expanditem(root);
         w.tv_main.selectitem(w.tv_main.finditem(ChildItem, root));
     }
-    // 建账 of all warehouses that can be ticked; meanwhile happens while the dialog stands.
+    // 建账 of all warehouses that can be ticked; `meanwhile` runs while the dialog is open.
     static void setup(
         w_ckspqc &w, const std::function<void()> &meanwhile = [] {})
     {
@@ -101,7 +101,7 @@ TEST_F(OpeningStock, IsTheSameForDesksWithDatesOfTwoYears)
     EXPECT_EQ(stock(), "1 1 5, 1 2 7, 1 3 0, 2 1 0, 2 2 0, 2 3 0");
 }
 
-// The program used to keep one for each year.
+// The program used to keep an opening stock for each year.
 TEST_F(OpeningStock, IsTheLatestOfSeveralYears)
 {
     const struct {
@@ -110,9 +110,9 @@ TEST_F(OpeningStock, IsTheLatestOfSeveralYears)
         const char *left;
     } cases[] = {
         {"2002 1, 2003 5", 2005, "2005 5"},
-        {"2003 5, 2004 0", 2004, "2004 0"}, // taken away in January
+        {"2003 5, 2004 0", 2004, "2004 0"}, // set to 0 in January
         {"2003 0, 2004 5", 2003, "2003 5"},
-        {"2004 5, 2040 0, 2041 0", 2004, "2004 5"}, // seen with a mistyped date
+        {"2004 5, 2040 0, 2041 0", 2004, "2004 5"}, // opened with a mistyped date
     };
     w_ckspqc &w = open();
     for (const auto &c : cases) {
@@ -125,16 +125,16 @@ TEST_F(OpeningStock, IsTheLatestOfSeveralYears)
     }
 }
 
-TEST_F(OpeningStock, HasWholePackages)
+TEST_F(OpeningStock, AcceptsOnlyWholePackages)
 {
     w_ckspqc &w = open();
     choose(w, 1);
     const Answers told{1};
-    type(w.dw_detail, "2.5\r"); // which would count as 2
+    type(w.dw_detail, "2.5\r"); // a fraction of a package is refused
     EXPECT_EQ(rows(w.dw_detail, "p_spqcb_sltotal").section('\n', 0, 0), "0");
 }
 
-TEST_F(OpeningStock, IsTypedForTheProductThatItWasTypedForBefore)
+TEST_F(OpeningStock, IsTypedForTheSameProductAfterOthersWereAdded)
 {
     w_ckspqc &w = open();
     choose(w, 1);
@@ -154,7 +154,7 @@ TEST_F(OpeningStock, IsCountedForTheProductThatIsScanned)
     must(sqlca.commit());
     w_ckspqc &w = open();
     choose(w, 1);
-    typeahead(w.tv_main, "1003\r", 10); // behind a click on a category
+    typeahead(w.tv_main, "1003\r", 10); // after a click on a category
     type("2");
     typeahead(w.dw_detail, "1002\r", 10);
     type("2");
@@ -171,13 +171,13 @@ TEST_F(OpeningStock, HasItsCategoriesOnceTheyCanBeRead)
     EXPECT_EQ(w->tv_main.of_getlabel(w->tv_main.of_currentitemhandle()), "饮料");
 }
 
-TEST_F(OpeningStock, KeepsWhatIsTypedWhenItComesForwardInVain)
+TEST_F(OpeningStock, KeepsWhatIsTypedWhenItsRefreshFails)
 {
     Sabotage sabotage;
     w_ckspqc &w = open();
     choose(w, 1);
     type(w.dw_detail, "8\r");
-    run("update p_stock set ckmc = '三库' where ckcode = 2"); // something new, else nothing is read
+    run("update p_stock set ckmc = '三库' where ckcode = 2"); // a change, otherwise nothing is read
     must(sqlca.commit());
     EXPECT_EQ(sabotage.without("from p_stock w", [&] { w.of_activated(); }), Sabotage::interrupted);
     ASSERT_EQ(findwindow("w_ckspqc"), &w);
@@ -192,7 +192,7 @@ TEST_F(OpeningStock, NamesItsWarehouseOnPaper)
     EXPECT_EQ(page.section('\n', 0, 1), "本公司商品期初\n仓库：二库|类别：饮料|年度：2004");
 }
 
-TEST_F(OpeningStock, BecomesTheStockWithWhatIsNotYetSaved)
+TEST_F(OpeningStock, BecomesTheStockWithItsUnsavedEntries)
 {
     move(2, 1, 4);
     w_ckspqc &w = open();
@@ -216,7 +216,7 @@ TEST_F(OpeningStock, BecomesTheStockWithWhatIsNotYetSaved)
     EXPECT_EQ(costs(), "10 20 30");
 }
 
-TEST_F(OpeningStock, IsNotLostToADocumentThatComesBefore)
+TEST_F(OpeningStock, RefusesDocumentsUntilItIsSetUp)
 {
     const struct {
         QString window, line, party = {};
@@ -234,7 +234,8 @@ TEST_F(OpeningStock, IsNotLostToADocumentThatComesBefore)
             w.dw_main.setitem(1, each.party, each.window.contains("gys") ? 11 : 21);
         return refusal(w.uo_lock);
     };
-    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values" // looked at in 2, entered in December in 1
+    // Opening stock was typed for warehouse 1 in December, and only looked at for 2.
+    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values"
         " (2004, 1, 2, 0, 0), (2004, 2, 2, 0, null), (2003, 2, 1, 0, 7)");
     must(sqlca.commit());
     for (const auto &each : documents)
@@ -255,7 +256,7 @@ TEST_F(OpeningStock, IsNotSetUpWithoutAWarehouse)
     EXPECT_EQ(refusal(open().uo_make), "请选择仓库!");
 }
 
-TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
+TEST_F(OpeningStock, DoesNotReplaceStockPostedWhileTheDialogWasOpen)
 {
     Answers answers{1, 1, 1};
     setup(open(), [] { move(1, 2, 5); });
@@ -264,7 +265,7 @@ TEST_F(OpeningStock, LeavesWhatWasPostedWhileTheDialogStood)
     EXPECT_EQ(stock(), "1 2 5, 2 1 0, 2 2 0, 2 3 0");
 }
 
-TEST_F(OpeningStock, IsGoneForGoodWithItsWarehouse)
+TEST_F(OpeningStock, StaysDeletedWithItsWarehouse)
 {
     w_ckspqc &w = open();
     choose(w, 2);
@@ -277,7 +278,7 @@ TEST_F(OpeningStock, IsGoneForGoodWithItsWarehouse)
     EXPECT_EQ(answers.texts.value(1), "二库建账失败!\r\n该仓库已经不存在，请重新选择!");
     EXPECT_EQ(ticked, "1 1, 1 0");
     EXPECT_EQ(w.tv_main.of_getitem_by_data("2"), -1);
-    EXPECT_EQ(w.wf_refresh_sp(2, 2004, 0), ""); // had read the warehouses before
+    EXPECT_EQ(w.wf_refresh_sp(2, 2004, 0), ""); // by a desk that had read the warehouses before
     EXPECT_EQ(rows("select distinct ckcode from p_spqcb"), "1");
 }
 

@@ -21,8 +21,8 @@ TEST_F(StockTaking, SetsWhatWasCountedAndNothingElse)
     move(2, 1, 7);
     Document &w = write("w_sppd_sy", "spdm=A sjsl=8; spdm=B; spdm=C sjsl=0");
     EXPECT_EQ(w.dw_detail.describe("evaluate('compute_3',1)"), "-320");
-    move(1, 2, -1, 10); // sold while the window stood, but not counted
-    move(2, 1, -1, 10); // and from elsewhere
+    move(1, 2, -1, 10); // sold while the window was open, but not counted
+    move(2, 1, -1, 10); // sold from the other warehouse
     EXPECT_TRUE(refusal(w.uo_lock).startsWith("没有填盘点数，库存不变：B\r\n"));
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 8, 1 2 9, 1 3 0, 2 1 6");
@@ -69,7 +69,7 @@ TEST_F(StockTaking, GoesByTheBooksOfItsDay)
     EXPECT_EQ(stored(), "1 8 8\n1 9 10");
 }
 
-TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
+TEST_F(StockTaking, AsksOnceWhetherItIncludesSalesAfterItsDate)
 {
     const struct {
         QString lines;
@@ -77,10 +77,10 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
         bool told;
     } cases[] = {
         {"spdm=A sjsl=8", 9, 9, true},    // sold on the 10th
-        {"spdm=B sjsl=8", 9, 9, false},   // nobody has moved it
-        {"spdm=A sjsl=8", 9, 10, false},  // dated anew
-        {"spdm=A sjsl=8", 10, 9, true},   // counted today, and dated back
-        {"spdm=A sjsl=10", 10, 9, false}, // a list of yesterday
+        {"spdm=B sjsl=8", 9, 9, false},   // not moved
+        {"spdm=A sjsl=8", 9, 10, false},  // redated
+        {"spdm=A sjsl=8", 10, 9, true},   // counted today and backdated
+        {"spdm=A sjsl=10", 10, 9, false}, // yesterday's list
         {"spdm=A sjsl=8", 10, 10, false},
     };
     for (const auto &c : cases) {
@@ -109,7 +109,7 @@ TEST_F(StockTaking, AsksOnceWhetherItWasCountedBeforeWhatWasSoldSince)
     }
 }
 
-// Their completion would take the goods off once more, or add them.
+// Completing them later would move the goods a second time.
 TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
 {
     const struct {
@@ -119,15 +119,15 @@ TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
         int dated = 10;
     } cases[] = {
         {"w_kh_wl_xsd", "spdm=A sjsl=3", 7},
-        {"w_kh_wl_xsd", "spdm=A sjsl=3", 7, true, 11},                            // loaded on the evening before
-        {"w_kh_wl_xsd", "spdm=A sjsl=3", 10, false},                              // it waits
-        {"w_kh_wl_xsd", "spdm=A sjsl=8", 9, false},                               // which is missing for another reason
-        {"w_kh_wl_xsd", "spdm=A sjsl=3; spdm=B sjsl=3; spdm=C sjsl=3", 7, false}, // the others are there
+        {"w_kh_wl_xsd", "spdm=A sjsl=3", 7, true, 11},                            // loaded the evening before
+        {"w_kh_wl_xsd", "spdm=A sjsl=3", 10, false},                              // not delivered yet
+        {"w_kh_wl_xsd", "spdm=A sjsl=8", 9, false},                               // 1 is missing for another reason
+        {"w_kh_wl_xsd", "spdm=A sjsl=3; spdm=B sjsl=3; spdm=C sjsl=3", 7, false}, // the others are still there
         {"w_kh_wl_xsd", "spdm=A sjsl=3", 13, false},
         {"w_kh_wl_xsd", "spdm=B sjsl=3", 7, false},
         {"w_kh_wl_xth", "spdm=A sjsl=3", 13},
         {"w_gys_wl_jhd", "spdm=A sjsl=3", 13},
-        {"w_gys_wl_jhd", "spdm=A sjsl=-3", 7}, // made into something else
+        {"w_gys_wl_jhd", "spdm=A sjsl=-3", 7}, // turned into other goods
         {"w_gys_wl_jth", "spdm=A sjsl=3", 7},
         {"w_spdb", "spdm=A sjsl=3", 7},
         {"w_sy", "spdm=A sjsl=-3", 7},
@@ -155,8 +155,8 @@ TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
         }
 }
 
-// The books show most of a count at that moment.
-TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
+// The moment at which the books match most of its counts.
+TEST_F(StockTaking, FindsTheMomentAtWhichItWasCounted)
 {
     for (const char *more : {"4, 'D'", "5, 'E'", "6, 'F'"})
         run(QString("insert into p_spxxb (spcode, spdm, spmc, dj, useit) values (%1, '红茶', 4, 1)").arg(more));
@@ -164,7 +164,7 @@ TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
                   since = "看来盘点以后又有进出：",
                   seen = "看来盘点时货已经送走或者到了，送货或到货的日期却比盘点日期晚：";
     const struct {
-        QString moved; // of 10 each, behind the day
+        QString moved; // day, product, quantity; = is a count; 10 of each at the start
         int dated;
         QString counted, told;
         int begun = 10;
@@ -173,25 +173,25 @@ TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
         {sold, 10, "spdm=A sjsl=10; spdm=B sjsl=9; spdm=C sjsl=10", since + "A、B" + redated + "2月9日"},
         {"08A-2 08B-2", 10, "spdm=A sjsl=10; spdm=B sjsl=10", since + "A、B" + redated + "2月7日"}, // over a weekend
         {sold, 10, "spdm=A sjsl=8; spdm=B sjsl=6", since + "A\r\n盘点数请减去"},
-        {sold, 10, "spdm=A sjsl=7; spdm=B sjsl=9; spdm=C sjsl=11", ""}, // found
-        // Some were lost before: most of the goods, or as many as were sold since.
+        {sold, 10, "spdm=A sjsl=7; spdm=B sjsl=9; spdm=C sjsl=11", ""}, // goods were found
+        // Goods were lost before the count: of most products, or as many as were sold after it.
         {"10A-2 10B-2 10C-2", 10, "spdm=A sjsl=10; spdm=B sjsl=9; spdm=C sjsl=9",
          since + "A、B、C" + redated + "2月9日"},
         {"10C-1 10B-4 10D-1 10A-2", 10, "spdm=A sjsl=8; spdm=B sjsl=10; spdm=C sjsl=9; spdm=D sjsl=10",
          since + "A、B、D\r\n盘点数请减去"},
         {"08A-1 09A-2 09B-3 10A-4", 8, "spdm=A sjsl=7; spdm=B sjsl=7", seen + "A、B" + redated + "2月9日"},
         {"09A-1 11A-2 11B-2", 10, "spdm=A sjsl=7; spdm=B sjsl=8",
-         seen + "A、B\r\n请删掉这几行，2月11日另开一张盘点单"}, // a van
-        // In two parts: at noon and in the evening, or in the evening and today.
+         seen + "A、B\r\n请删掉这几行，2月11日另开一张盘点单"}, // a van loaded the evening before
+        // Counted in two parts: at noon and in the evening, or in the evening and today.
         {"10A-1 10B-1 10C-1 10D-1 10E-1 10F-1", 10,
          "spdm=A sjsl=10; spdm=B sjsl=10; spdm=C sjsl=10; spdm=D sjsl=9; spdm=E sjsl=9; spdm=F sjsl=9",
          since + "A、B、C\r\n盘点数请减去"},
         {"10A-1 10B-2", 9, "spdm=A sjsl=10; spdm=B sjsl=8", seen + "B\r\n请删掉这几行，今天", 9},
-        {"10A-1 10B-2", 9, "spdm=A sjsl=10; spdm=B sjsl=8", ""}, // lost
-        // Counted on the 9th, too.
+        {"10A-1 10B-2", 9, "spdm=A sjsl=10; spdm=B sjsl=8", ""}, // goods were lost
+        // Also counted on the 9th.
         {"08A-1 08B-1 09A=5 09B=5 10A-1 10A-1 10B-1", 10, "spdm=A sjsl=4; spdm=B sjsl=5",
          since + "A、B\r\n盘点数请减去"},
-        {"09A=5 10A-1", 10, "spdm=A sjsl=5", ""}, // again, since a late document has moved it
+        {"09A=5 10A-1", 10, "spdm=A sjsl=5", ""}, // counted again because a late document has moved it
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.moved + " / " + c.counted).toStdString());
@@ -219,7 +219,7 @@ TEST_F(StockTaking, KnowsTheHourAtWhichItWasMade)
     }
 }
 
-TEST_F(StockTaking, AsksAgainWhereOthersAreLeft)
+TEST_F(StockTaking, AsksAgainWhenThereAreNewDoubts)
 {
     QStringList sold;
     for (const char *line : {"spdm=A sjsl=3", "spdm=B sjsl=4"}) {
@@ -238,7 +238,7 @@ TEST_F(StockTaking, AsksAgainWhereOthersAreLeft)
     EXPECT_TRUE(w.of_islocked());
 }
 
-TEST_F(StockTaking, AsksNothingAnewWhereLessIsLeft)
+TEST_F(StockTaking, AsksNothingWhenFewerDoubtsAreLeft)
 {
     move(1, 1, 10);
     move(1, 2, 10);
@@ -268,7 +268,7 @@ TEST_F(StockTaking, AsksOnceAboutASecondPileOnAnotherSheet)
         run("delete from p_spkcb");
         run("delete from p_kclog");
         count(sheet, "spdm=A sjsl=8; spdm=B sjsl=0; spdm=C");
-        count("w_sppd_sy", "spdm=A sjsl=2; spdm=B sjsl=5; spdm=C sjsl=1", "A"); // B was taken to 0 for a new cost
+        count("w_sppd_sy", "spdm=A sjsl=2; spdm=B sjsl=5; spdm=C sjsl=1", "A"); // B was set to 0 for a new cost
     }
     EXPECT_EQ(stock(), "1 1 2, 1 2 5, 1 3 1");
 
@@ -281,7 +281,7 @@ TEST_F(StockTaking, AsksOnceAboutASecondPileOnAnotherSheet)
     count("w_sppd_sy", "spdm=A sjsl=3; spdm=B sjsl=8", "A", 12); // nothing says that B had another pile
 }
 
-TEST_F(StockTaking, AsksAboutEachDoubtOfTheSameGoods)
+TEST_F(StockTaking, RaisesEachDoubtAboutTheSameGoods)
 {
     move(1, 1, 10);
     click(write("w_sppd_sy", "spdm=A sjsl=8").uo_lock);
@@ -295,18 +295,18 @@ TEST_F(StockTaking, AsksAboutEachDoubtOfTheSameGoods)
     }
 }
 
-TEST_F(StockTaking, AsksBeforeItShiftsANewerCount)
+TEST_F(StockTaking, AsksBeforeItShiftsALaterCount)
 {
     move(1, 1, 10);
     move(1, 2, 10);
     click(write("w_sppd_sy", "spdm=A sjsl=0; spdm=B sjsl=7").uo_lock);
-    Document &w = write("w_sppd_sy", "spdm=A sjsl=12; spdm=B sjsl=10"); // of B all were there
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=12; spdm=B sjsl=10"); // all 10 of B were there
     w.dw_main.setcolumn("pdtime");
     type(w.dw_main, "2004-02-09\r");
     EXPECT_TRUE(refusal(w.uo_lock).startsWith("盘点日期以后又盘过：A\r\n"));
 }
 
-TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
+TEST_F(StockTaking, ReportsWhatWasSoldSinceItsSheetWasSaved)
 {
     move(1, 1, 10);
     move(1, 2, 10);
@@ -315,7 +315,7 @@ TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
     move(1, 1, -2, 10);
     move(1, 2, -3, 10);
     w.wf_goto_no(w.i_s_no);
-    click(w.uo_save); // others are typed first
+    click(w.uo_save); // as after typing other lines
     w.wf_goto_no(w.i_s_no);
     const QString told[] = {"A 可乐：10 → 8", "B 雪碧：10 → 7"};
     for (const int row : {1, 2}) {
@@ -331,7 +331,7 @@ TEST_F(StockTaking, TellsWhatHasBeenSoldSinceItsSheetWasStored)
     EXPECT_EQ(stock(), "1 1 10, 1 2 10");
 }
 
-TEST_F(StockTaking, CountsThePreparedLineOfWhatIsScanned)
+TEST_F(StockTaking, FillsThePreparedLineOfAScannedProduct)
 {
     run("update p_spxxb set spdm = '100' || spcode");
     must(sqlca.commit());
@@ -354,7 +354,7 @@ TEST_F(StockTaking, KeepsTwoPilesApartUntilItIsCompleted)
     EXPECT_EQ(lines(w, "sjsl"), "A 5, B 1, null null");
 }
 
-TEST_F(StockTaking, TakesOverANewCostAlone)
+TEST_F(StockTaking, TakesOverANewCostWithoutAsking)
 {
     move(1, 1, 8);
     Document &w = write("w_sppd_sy", "spdm=A sjsl=7; spdm=B");
@@ -365,7 +365,7 @@ TEST_F(StockTaking, TakesOverANewCostAlone)
     EXPECT_EQ(rows("select cb from p_kclog where remark = ?", {w.i_s_no}), "11");
 }
 
-TEST_F(StockTaking, KeepsTheCostThatTheGoodsHadWhenTheyHaveNone)
+TEST_F(StockTaking, KeepsTheOldCostOfGoodsThatHaveLostIt)
 {
     Document &w = write("w_sppd_sy", "spdm=A sjsl=7; spdm=B sjsl=1");
     click(w.uo_save);
@@ -373,7 +373,7 @@ TEST_F(StockTaking, KeepsTheCostThatTheGoodsHadWhenTheyHaveNone)
     must(sqlca.commit());
     click(w.uo_rollback);
     EXPECT_EQ(lines(w, "cbj"), "A 10, B 20");
-    enter(w, "spdm=C"); // in place of B
+    enter(w, "spdm=C"); // replaces B
     EXPECT_EQ(lines(w, "cbj"), "A 10, C null");
 }
 
@@ -402,7 +402,7 @@ TEST_F(StockTaking, FollowsTheBooksUntilItIsCompleted)
     EXPECT_EQ(change(12), "A 9 11");
 }
 
-TEST_F(StockTaking, TellsOnceWhatHasMovedWhileItWasClosed)
+TEST_F(StockTaking, ReportsOnceWhatMovedWhileItWasClosed)
 {
     for (int product = 1; product <= 3; product++)
         move(1, product, 10);
@@ -410,7 +410,7 @@ TEST_F(StockTaking, TellsOnceWhatHasMovedWhileItWasClosed)
     click(w.uo_save);
     const QString number = w.i_s_no;
     const auto openagain = [&](int product) {
-        click(w.uo_new); // which asks nothing, since nobody has entered anything
+        click(w.uo_new); // asks nothing, since nothing was typed
         move(1, product, -2);
         w.wf_goto_no(number);
     };
@@ -423,14 +423,14 @@ TEST_F(StockTaking, TellsOnceWhatHasMovedWhileItWasClosed)
     EXPECT_EQ(refusal(w.uo_save), moved + "A 可乐：10 → 6\r\nC 果汁：10 → 9");
     openagain(1);
     EXPECT_EQ(refusal(w.uo_save), moved + "A 可乐：6 → 4");
-    openagain(2); // which nobody has counted
+    openagain(2); // not counted
     EXPECT_TRUE(refusal(w.uo_lock).startsWith("没有填盘点数，库存不变：B\r\n"));
     click(w.uo_lock);
     EXPECT_EQ(stock(), "1 1 10, 1 2 8, 1 3 10");
     EXPECT_EQ(stored(), "2 null 8\n1 10 4\n3 10 9");
 }
 
-TEST_F(StockTaking, AtTheOpeningHoldsBackEarlierMovementsOfWhatItHasCounted)
+TEST_F(StockTaking, OfOpeningStockHoldsBackEarlierMovementsOfItsGoods)
 {
     move(1, 1, 10);
     Document &w = write("w_sppd_wsy", "spdm=A sjsl=8; spdm=B");
@@ -458,7 +458,7 @@ TEST_F(StockTaking, IsRefusedOnADayThatWouldSpoilTheBooks)
         {"w_sppd_wsy", "spdm=A sjsl=8; spdm=C", today(), ""},
         {"w_sppd_wsy", "spdm=B sjsl=1; spdm=A sjsl=1", today().addDays(-1), heldback},
         {"w_sppd_sy", "spdm=A sjsl=1", today().addDays(-1), heldback},
-        {"w_sppd_sy", "spdm=A; spdm=C sjsl=2", today().addDays(-1), ""}, // neither is counted twice
+        {"w_sppd_sy", "spdm=A; spdm=C sjsl=2", today().addDays(-1), ""}, // neither is counted on both sheets
         {"w_sppd_sy", "spdm=A sjsl=3", today().addDays(-1), "", 2},
         {"w_sppd_sy", "spdm=B sjsl=7", today(), ""},
     };
@@ -475,7 +475,7 @@ TEST_F(StockTaking, IsRefusedOnADayThatWouldSpoilTheBooks)
     EXPECT_EQ(stock(), "1 1 8, 1 2 7, 1 3 2, 2 1 3");
 }
 
-TEST_F(StockTaking, NeedsAWarehouseByNameAndItsStock)
+TEST_F(StockTaking, NeedsAnExistingWarehouseAndItsStock)
 {
     gnv_spec.of_setini("Local", "Depot", "9");
     EXPECT_EQ(rows(open("w_sppd_sy").dw_main, "fplsh ckcode pdtype"), "PDD040210001 null 02");
@@ -504,7 +504,7 @@ TEST_F(StockTaking, IsNotCompletedAgainstBooksThatItCouldNotRead)
     EXPECT_EQ(lines(w, "zctotal") + "; " + stock(), "A 10; 1 1 10");
 }
 
-TEST_F(StockTaking, KeepsTheBooksFromThoseWhoGoCounting)
+TEST_F(StockTaking, HidesTheBooksOnASheetPrintedForCounting)
 {
     Document &w = write("w_sppd_sy", "spdm=A; spdm=B");
     EXPECT_FALSE(printed(w.uo_print_manager).join("").contains("帐存数"));

@@ -5,7 +5,7 @@
 #include "masterfile/masterfile.h"
 #include "tests/business/trade.h"
 
-// The same somebody in the warehouses. Each product costs 10 times its price, and 1 is the usual warehouse.
+// A trading firm with warehouses. The cost of each product is 10 times its price, and 1 is the default warehouse.
 class DepotTest : public TradeTest
 {
 protected:
@@ -20,14 +20,14 @@ protected:
         must(sqlca.commit());
     }
 
-    // A movement of that day in February, as by another window.
+    // Posts a movement on that day in February, as another window does.
     static void move(int warehouse, int product, int quantity, int day = 1)
     {
         EXPECT_EQ(gnv_spec.of_addkc(warehouse, product, quantity, QDate(2004, 2, day), "XSD"), "");
         must(sqlca.commit());
     }
 
-    // A new document with these lines, "spdm=A sjsl=1; spdm=B". A transfer goes from 1 to 2, and all trade is with 21.
+    // A new document with these lines, "spdm=A sjsl=1; spdm=B". A transfer goes from 1 to 2; the partner is always 21.
     static Document &write(const QString &window, const QString &lines)
     {
         Document &w = open(window);
@@ -42,7 +42,7 @@ protected:
         }
         return w;
     }
-    // Columns of the lines by the names that they have in their table.
+    // The product code and these columns of each line, named as in the lines' table.
     static QString lines(const Document &w, const QString &columns)
     {
         QStringList names{"p_spxxb_spdm"};
