@@ -1,6 +1,5 @@
-// bench_querybook [COMPANY]: what 开始统计 takes in each report, for the last month of sales
-// of a company, by default the demo. It should follow what that month holds, not the years
-// before it.
+// bench_querybook [COMPANY]: how long 开始统计 takes in each report, for the last month of sales of a company, by
+// default the demo. This should depend on what that month holds, not on the years before it.
 
 #include "masterfile/masterfile.h"
 #include "querybook/querybook.h"

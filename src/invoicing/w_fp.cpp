@@ -73,7 +73,7 @@ w_fp::w_fp(const invoice_kind &kind) : w_frame_twodw_md_3_inf_dj_with_check({.ma
     dw_detail.i_s_fillrownumcol = "detailid";
     dw_detail.i_s_autouniquefiltercol.clear();
     dw_detail.i_b_dddw_defaultvalue = dw_detail.i_b_if_zerorow_then_addrow = false;
-    dw_detail.i_b_auto_addrow_when_downarrow = false; // nobody types there
+    dw_detail.i_b_auto_addrow_when_downarrow = false; // it is hidden
 
     dw_show.setdataobject("d_fp_sel");
     dw_show.setnumbered(true);
@@ -142,7 +142,7 @@ void w_fp::wf_show_fp_data()
         if (!row || price.isnull()) {
             row = dw_show.insertrow(0);
             if (dw_show.lookup("spcode", product, "spcode").isnull() && !std::exchange(reread, true))
-                dw_show.getchild("spcode")->retrieve(); // the product is younger than the list
+                dw_show.getchild("spcode")->retrieve(); // the product is newer than the list
             dw_show.setitem(row, "spcode", product);
             dw_show.setitem(row, "dj", price);
             dw_show.of_refreshlink(row, "spcode", product);
@@ -175,7 +175,7 @@ int w_fp::pfc_validate()
 QString w_fp::wf_recheck(bool)
 {
     const auto cell = [this](int row, const char *column) { return dw_detail.getitem(row, column); };
-    QHash<std::pair<QString, int>, int> stale; // rows by document and line, until that is found as the picker showed it
+    QHash<std::pair<QString, int>, int> stale; // rows by document and line, until the line is found unchanged
     QStringList documents;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         if (dw_detail.getitemstatus(row, "sltotal", Primary) != NotModified) {

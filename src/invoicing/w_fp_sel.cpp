@@ -63,7 +63,7 @@ void w_fp_sel::wf_show_sel()
         }
 }
 
-// Not at once, or who ticks the row after he has typed would take the tick away.
+// Ticks the rows only now: if a row were ticked while the user types, a click meant to tick it would clear it.
 bool w_fp_sel::of_taketyped()
 {
     if (dw_list.accepttext() != 1)
@@ -96,7 +96,7 @@ void w_fp_sel::of_tick(int row)
             i_dw_sel->deleterow(line);
         return;
     }
-    if (dw_list.getitem(row, "bckp").number() == 0) // else it was typed before the tick
+    if (dw_list.getitem(row, "bckp").number() == 0) // otherwise it was typed before the tick
         dw_list.setitem(row, "bckp", dw_list.getitem(row, "shtotal") - dw_list.getitem(row, "kpsl"));
     const int line = i_dw_sel->insertrow(0);
     i_dw_sel->setitem(line, "djfplsh", dw_list.getitem(row, "fplsh"));
@@ -106,7 +106,7 @@ void w_fp_sel::of_tick(int row)
     of_setquantity(row, line);
 }
 
-// With the figures that the user went by, which the save holds against the tables.
+// Also stores the figures that the user saw, which the save compares with the tables.
 void w_fp_sel::of_setquantity(int row, int line)
 {
     i_dw_sel->setitem(line, "sltotal", dw_list.getitem(row, "bckp"));

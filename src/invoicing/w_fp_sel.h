@@ -4,11 +4,11 @@
 #include "uibase/grid/u_dw.h"
 #include "uipublic/controls.h"
 
-// 清单: the lines of a partner's completed documents, of which those to invoice are ticked.
+// 清单: the lines of a partner's completed documents, where the user ticks those to invoice.
 //
-// usemessage brings the partner in longparm, the kind of documents in stringparm, the number
-// of a stored invoice in stringparmex and its lines in powerobjectparm. A tick and a typed
-// quantity change these lines at once; unless stringaction is "OK", the opener puts them back.
+// usemessage has the partner in longparm, the kind of documents in stringparm, the number of
+// a stored invoice in stringparmex and the grid of its lines in powerobjectparm. Ticks and typed
+// quantities change that grid at once; unless stringaction is "OK", the opener restores it.
 class w_fp_sel : public w_response
 {
     Q_OBJECT
@@ -22,15 +22,15 @@ public:
 private:
     int of_query();
     int of_confirm() { return of_taketyped() ? answer("OK") : 0; }
-    bool of_taketyped();            // ticks what has a quantity; false when that is none
-    int of_findline(int row) const; // of the invoice, for a row of the list; 0 for none
+    bool of_taketyped();            // ticks rows that have a quantity; false if the typed text is invalid
+    int of_findline(int row) const; // the invoice's line for a row of the list; 0 for none
     void of_tick(int row);
     void of_setquantity(int row, int line);
 
     struct documents : u_dw {
         using u_dw::u_dw;
         int pfc_after_itemchanged(const QString &column, int row) override;
-        int keydown(int key, int flags) override; // Enter on a box is 确定
+        int keydown(int key, int flags) override; // Enter on a check box is 确定
     };
     struct query : u_cb {
         using u_cb::u_cb;
@@ -48,7 +48,7 @@ private:
     u_dw *const i_dw_sel;
     const qint64 i_l_khcode;
     const QString i_s_lb, i_s_fpfplsh;
-    QStringList i_s_fplshs; // the documents that the invoice named at first; all their lines stay listed
+    QStringList i_s_fplshs; // the documents on the invoice when the dialog opened; all their lines stay listed
 
 public:
     u_st st_1{this, {.x = 50, .y = 52, .width = 288, .text = "时间范围："}};

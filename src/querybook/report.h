@@ -7,8 +7,7 @@
 #include <span>
 #include <vector>
 
-// What the panel of a report says. Null stands for all partners, warehouses, accounts or
-// numbers.
+// What the user has chosen in the panel of a report. Null means all partners, warehouses, accounts or numbers.
 struct criteria {
     QDate begin, end;
     QString from, to; // product codes, as typed
@@ -16,8 +15,8 @@ struct criteria {
     Value party, warehouse, account, number;
     QString partycode, partyname, warehousename, accountname;
 
-    // What a definition gets for the argument of that name: b and e the period, f and t the
-    // product codes, k partner, w warehouse, z account, n number. Nothing for other names.
+    // The value for an argument of a definition: b and e are the period, f and t the product codes, k the partner, w
+    // the warehouse, z the account, n the number. Nothing for other names.
     std::optional<Value> argument(const QString &name) const;
 };
 
@@ -25,34 +24,34 @@ struct criteria {
 struct term {
     enum Kind {
         codes,
-        exactcodes, // blanks count as codes too
+        exactcodes, // blanks are a code, not an empty field
         period,
         shortperiod,
-        instantperiod, // each choice queries, so that there is no button
+        instantperiod, // each choice runs the query, so there is no button
         party,
         warehouse,
         account,
         number,
-        legend, // of the colours of returns and, named by the label, of overdue documents
+        legend, // the colours of returns and, named by the label, of overdue documents
     };
     Kind kind;
     const char *label;
-    const char *list = ""; // the definition of a party's, the SELECT of a warehouse's or account's
+    const char *list = ""; // for a partner a definition, for a warehouse or an account a SELECT
 };
 
-// A report window. Its grid is retrieved with the arguments that the definition names, see
-// criteria. The argument a is 1 when the first of codes, account, warehouse and party that
-// the panel has is left open.
+// A report window. Its grid is retrieved with the arguments that the definition names, see criteria. The argument a is
+// 1 if the main filter is left open: the product codes, in panels without them the account, then the warehouse, then
+// the partner.
 struct report {
     struct print_layout {
         int band = 180;      // height of the titles
         bool grouped = true; // into pages
-        int summary = 0;     // height of the totals; 0 = as in the definition
+        int summary = 0;     // room below the totals
         bool keywords = false;
     };
     struct preparation {
-        QString (*run)(const criteria &) = nullptr; // fills the work tables; "" or why it failed
-        const char *reading = "";                   // the wait text behind it
+        QString (*run)(const criteria &) = nullptr; // fills the work tables; "" or the error
+        const char *reading = "";                   // the wait text after it
         int (*tell)(const QString &) = f_msgerr;
     };
     struct rows_below {
@@ -62,20 +61,20 @@ struct report {
     using titleline = QString (*)(const criteria &);
 
     const char *window, *title;
-    const char *grid = nullptr;     // else named like the window
-    const char *constant = nullptr; // the argument behind those of the panel
+    const char *grid = nullptr;     // by default named like the window
+    const char *constant = nullptr; // one more argument after those of the panel
     std::vector<term> panel = {};   // from left to right
     bool autoquery = true;
-    const char *wait = ""; // without a text the pointer waits
+    const char *wait = ""; // the wait text; without one only the pointer changes
     preparation prepare = {};
 
     bool banded = true, sortable = true, entertotab = true;
     bool sorthint = false;
-    const char *drill = nullptr; // the column with the number of the row's document
+    const char *drill = nullptr; // the column with the number of the document that a double click opens
     rows_below below = {};
 
-    const char *heading = nullptr;       // of the print; else the title
-    bool company = true;                 // its name stands before the heading
+    const char *heading = nullptr;       // of the print; by default the title
+    bool company = true;                 // the company's name precedes the heading
     std::array<titleline, 2> lines = {}; // below the heading
     print_layout print = {};
 

@@ -80,8 +80,8 @@ template <QString (n_cst_spec::*movements)(QDate, QDate, const Value &)> QString
 
 // --- rows under rows ------------------------------------------------------------------------
 
-// The sales of the period that meet a condition, in groups; each row has the columns, then
-// quantity, amount and cost of deliveries and of returns, flag and level.
+// The sales of the period that meet a condition, in groups; each row has the columns, then quantity, amount and cost
+// of deliveries and of returns, flag and level.
 tree_query sales(const QString &columns, const QString &condition, const QString &groups, const QString &order,
                  const criteria &c, const Arguments &more)
 {
@@ -182,7 +182,7 @@ std::span<const report> reports()
          .autoquery = false, .wait = counting, .prepare = {settlements, "正在提取数据..."},
          .banded = false, .sortable = false, .lines = {periodline}, .print = ungrouped},
 
-        // Sales whose rows open.
+        // Sales, with rows that open to further rows.
         {.window = "w_spxs_daily_report_kh", .title = "销售情况统计-客户", .grid = "d_spxs_daily_report",
          .panel = {codes, days}, .autoquery = false, .wait = counting, .sorthint = true,
          .below = {"p_spxxb_spcode", "p_spxxb_spdm", "p_spxxb_flag", "p_spxxb_level", customersofproduct},

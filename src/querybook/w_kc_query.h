@@ -4,8 +4,8 @@
 
 // 库存查询: the stock of one warehouse or of all, of all products or of one category.
 //
-// For those who may not see costs they are not even read. The same holds, after the
-// database's text, when it cannot be read who may.
+// Costs are not even read for users who may not see them. If that right cannot be read, an error box says so, and the
+// costs are left out too.
 class w_kc_query : public w_frame_main_tree_and_detail_dw_1
 {
     Q_OBJECT

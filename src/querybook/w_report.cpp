@@ -86,7 +86,7 @@ void w_report::place(const term &term)
     case term::number:
         sle_fplsh = &of_addterm<u_sle>(term.label, {});
         break;
-    case term::legend: // stands behind the button
+    case term::legend: // added after the button
         break;
     }
 }
@@ -103,7 +103,8 @@ int w_report::pfc_open()
     for (const auto &[list, kind] : {std::pair(ddlb_ck, term::warehouse), std::pair(ddlb_zh, term::account)}) {
         if (!list)
             continue;
-        if (const SqlError failed = list->of_getitemfromsql(find(kind)->list)) // an empty one would stand for all
+        // Reported, as some reports cover all warehouses when this list is empty.
+        if (const SqlError failed = list->of_getitemfromsql(find(kind)->list))
             f_msgerr(failed.text);
     }
     return w_frame_onedw_query_bottom_term::pfc_open();
@@ -122,7 +123,7 @@ int w_report::first_code::modified()
 int w_report::instant_period::selectionchanged(int index)
 {
     u_ddlb_date_range_large::selectionchanged(index);
-    // The first entry is chosen before the window opens, which has a query of its own.
+    // The first entry is chosen before the window opens, and opening runs a query of its own.
     if (auto &window = owner<w_report>(); window.dw_main.transaction())
         window.pfc_dw_main_retrieve();
     return 0;
@@ -160,7 +161,7 @@ criteria w_report::readpanel() const
 
 // --- query ------------------------------------------------------------------------------
 
-// Of the first filter that the panel has.
+// The argument a, see report.
 bool w_report::iseverything(const criteria &asked) const
 {
     if (sle_b_spdm)
@@ -183,7 +184,7 @@ Arguments w_report::arguments(const criteria &asked) const
     return arguments;
 }
 
-// Its bar code will do, too. What no product has would look like goods that nobody bought.
+// Accepts a bar code, too, and reports an unknown code, which otherwise looks like a product without sales.
 bool w_report::findproduct(criteria &asked)
 {
     pfc_setinformation(i_report.sorthint ? sorthint : "");
@@ -258,7 +259,7 @@ int w_report::rows::doubleclicked(int x, int y, int row, const Item &dwo)
 
 int w_report::pfc_before_print()
 {
-    if (i_report.panel.empty()) // its heading stands, unless the user has set another
+    if (i_report.panel.empty()) // keeps the title from the constructor, or the user's own
         return 0;
     const QString company = i_report.company ? gnv_logininf.of_getconame() : QString();
     uo_print_manager.maintitle = quoted(company + (i_report.heading ? i_report.heading : i_report.title));

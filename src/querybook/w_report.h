@@ -4,20 +4,20 @@
 #include "templates/w_frame_onedw_query_bottom_term.h"
 #include "uibase/grid/u_dw_custom_ddlb.h"
 
-// The window of a row of reports().
+// The window for one row of reports().
 //
-// Titles of the print, and rows that are opened later, go by what the panel said at the
-// last query, since that is what the rows show.
+// Printed titles, and rows opened below others, follow the panel as it was at the last query, since the grid still
+// shows its result.
 class w_report : public w_frame_onedw_query_bottom_term
 {
     Q_OBJECT
 public:
     explicit w_report(const report &row);
 
-    virtual void wf_colvisible(int /*aitype*/) { } // for a descendant to hide columns; 1 = the window opens
+    virtual void wf_colvisible(int /*aitype*/) { } // for descendants to hide columns; 1 = the window opens
 
     int pfc_open() override;
-    int pfc_dw_main_retrieve() override; // the number of rows, or -1 when the user has read why not
+    int pfc_dw_main_retrieve() override; // the number of rows, or -1 after an error box
     int pfc_before_print() override;
 
     // The controls of the panel; null for those that the report lacks.
@@ -35,7 +35,7 @@ private:
     };
     struct first_code : u_sle {
         using u_sle::u_sle;
-        int modified() override; // one code is a range too
+        int modified() override; // makes a single code a range
     };
     struct last_code : u_sle {
         using u_sle::u_sle;
@@ -54,11 +54,11 @@ private:
     void place(const term &term);
     const term *find(term::Kind kind) const;
     criteria readpanel() const;
-    bool findproduct(criteria &asked); // when it is a single one; false after a message
+    bool findproduct(criteria &asked); // looks up a single code; false after an error box
     bool iseverything(const criteria &asked) const;
     Arguments arguments(const criteria &asked) const;
 
     const report &i_report;
-    bool i_b_filled = false;         // the last code goes with the first one until somebody types it
-    std::optional<criteria> i_asked; // by the last query
+    bool i_b_filled = false;         // the last code follows the first until the user types one
+    std::optional<criteria> i_asked; // at the last query
 };

@@ -37,7 +37,7 @@ int window::rows::mousedown(int flags, int x, int y)
     if (service())
         service()->pfc_lbuttondown(flags, x, y);
     gnv_ext_fun.of_sendkey(ShiftKey, pressed);
-    runposted(); // the click follows within this press, and has to find the key down
+    runposted(); // the click event follows within this press, and has to find the key down
     return 0;
 }
 

@@ -3,8 +3,8 @@
 #include "templates/w_frame_onedw_query_bottom_term.h"
 #include "vantor/n_cst_dwsrv_rowselection.h"
 
-// 客户资料, to try the selection of rows on: its button attaches the service, and the left
-// mouse button counts as Shift while it is held. No menu opens it.
+// 客户资料, to try out the selection of rows: its button attaches the service, and holding the left mouse button also
+// holds Shift. No menu opens it.
 class w_report_kh_test_row_selection : public w_frame_onedw_query_no_query
 {
     Q_OBJECT

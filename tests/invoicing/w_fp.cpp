@@ -5,7 +5,7 @@
 #include "tests/printed.h"
 #include "tests/sabotage.h"
 
-// 李四 has got XSD1 with 10 A at 5 and 4 B at 2, and XSD2 with 3 A at 5 and 1 A at 6.
+// 李四 has bought 10 A at 5 and 4 B at 2 on XSD1, and 3 A at 5 and 1 A at 6 on XSD2.
 class Invoices : public TradeTest
 {
 protected:
@@ -28,7 +28,7 @@ protected:
         type(w.dw_main, party + '\r');
         return w;
     }
-    // Ticks rows of the list or types a quantity into them: "1 2=3". Answers what was open at first.
+    // Ticks rows of the list or types a quantity into them: "1 2=3". Returns what the list offered before.
     static QString pick(w_fp &w, const QString &rows, bool confirm = true)
     {
         QString listed;
@@ -138,7 +138,7 @@ TEST_F(Invoices, ShowTheSumOfTheirLinesAtAllTimes)
     EXPECT_FALSE(w.dw_show.iseditable(1, w.dw_show.columnnumber("sltotal")));
 }
 
-TEST_F(Invoices, HaveNoEmptyLineBehindAnUndo)
+TEST_F(Invoices, HaveNoEmptyLineAfterAnUndo)
 {
     w_fp &w = begin();
     pick(w, "1");
@@ -169,7 +169,7 @@ TEST_F(Invoices, ApplyTheirRateToTheSummary)
 
 TEST_F(Invoices, InTwoWindowsNeverInvoiceALineTwice)
 {
-    w_fp &first = begin(), &second = begin(), &third = begin(); // all with one number
+    w_fp &first = begin(), &second = begin(), &third = begin(); // all with the same number
     pick(first, "1");
     pick(second, "1 2");
     click(first.uo_save);
@@ -219,7 +219,7 @@ TEST_F(Invoices, KeepTheirLinesWhenAStatementFails)
     EXPECT_EQ(invoiced(), "1 XSD1 1 10, 1 XSD2 1 3");
     EXPECT_EQ(summary(w), "1 5 13");
 
-    pick(w, "1 2 3=2"); // a line goes, one comes, one changes
+    pick(w, "1 2 3=2"); // removes a line, adds one and changes one
     EXPECT_GT(sabotage.persist([&] { click(w.uo_lock); }), 5);
     EXPECT_EQ(invoiced(), "1 XSD2 1 2, 1 XSD1 2 4");
     EXPECT_EQ(summary(w), "1 5 2, 2 2 4");

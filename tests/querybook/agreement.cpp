@@ -1,4 +1,4 @@
-// The reports of the demo company, held against one another.
+// Compares the reports of the demo company with one another.
 
 #include "tests/querybook/reading.h"
 
@@ -27,12 +27,12 @@ protected:
     report_rows &shown(const QString &window) const
     {
         w_report &opened = open(window);
-        opened.widget()->hide(); // painting so many would take most of the time
+        opened.widget()->hide(); // painting all reports would take most of the time
         return query(opened, begin, end);
     }
 
-    // Totals as the reports show them, with signs: "w_report_khys.bqys - w_report_khys.bqk".
-    // A term of SQL is a figure that no report has by itself.
+    // The sum of totals as the reports show them, "w_report_khys.bqys - w_report_khys.bqk", and of figures that
+    // stored() reads since no report has them.
     Decimal total(const QString &terms)
     {
         Decimal sum;
@@ -78,7 +78,7 @@ protected:
         return sum;
     }
 
-    // What an expression adds up to for each value of a column, without those that have 0.
+    // The sum of an expression for each value of a column, without sums of 0.
     using Sums = QMap<QString, Decimal>;
     static Sums sums(const GridCore &grid, const QString &key, const QString &expression)
     {
@@ -134,7 +134,7 @@ TEST_F(Agreement, TotalsAreTheSameWhereverTheyShow)
         {"w_report_khys.bqk", "w_report_kh_payment_detail.bck"},
         {"w_report_khys.bqzk", "w_report_kh_payment_detail.bczk"},
         {"w_zh_detail.sr - w_zh_detail.zc", "w_report_khys.bqk - w_report_gysyf.bqk + SK - FK"},
-        // What the journals list beside documents counts as paid at once.
+        // What the journals list besides documents counts as paid at once.
         {"w_kh_sp_detail.if(left(v_spxsmd_fplsh,1)=\"X\",if(ink=169721,-je,je),0)", "w_report_khys.bqys"},
         {"w_gys_sp_detail.if(left(v_spjhmd_fplsh,1)=\"J\",if(ink=169721,-je,je),0)", "w_report_gysyf.bqyf"},
 
@@ -185,7 +185,7 @@ TEST_F(Agreement, RowsUnderARowAddUpToIt)
     }
 }
 
-TEST_F(Agreement, BalancesGoOnFromPeriodToPeriodAndEndAsWhatIsUnpaid)
+TEST_F(Agreement, BalancesCarryOverAndEqualWhatIsUnpaid)
 {
     const struct {
         QString ledger, unpaid, journal;
@@ -207,16 +207,16 @@ TEST_F(Agreement, BalancesGoOnFromPeriodToPeriodAndEndAsWhatIsUnpaid)
     }
 }
 
-TEST_F(Agreement, GoodsFlowFromStockToStock)
+TEST_F(Agreement, GoodsFlowLeadsFromOpeningToClosingStock)
 {
     w_report &summary = open("w_wl_report"), &detail = open("w_wl_detail_report");
     auto &stock = open<w_kc_query>("w_kc_query");
-    int entry = 0; // of the warehouses, which follow <所有> except in the detail report
+    int entry = 0; // place in the lists of warehouses; the detail report's lacks <所有>
     for (int item = stock.tv_main.finditem(RootItem, 0); item > 0; item = stock.tv_main.finditem(NextItem, item)) {
         SCOPED_TRACE(stock.tv_main.of_getlabel(item).toStdString());
         summary.ddlb_ck->selectionchanged(entry + 1);
         detail.ddlb_ck->selectionchanged(entry);
-        for (const auto &[first, final] : periods() + Periods{{always, last}}) { // with the opening stock
+        for (const auto &[first, final] : periods() + Periods{{always, last}}) { // the last includes the opening stock
             const GridCore &flow = query(summary, first, final);
             const QString moved = filled("jh_jh_sl + jh_zp_sl + xs_th_sl + bysl + brsl"
                                          " - xs_xs_sl - xs_zp_sl - jh_th_sl - bssl - bcsl");

@@ -21,7 +21,7 @@ class Definitions : public CompanyTest
 protected:
     Definitions()
     {
-        // Only a library that something is called of is loaded, with its definitions.
+        // A library is loaded, with its definitions, only if something in it is called.
         for (const auto &load : {registertemplates, registersyskit, registermasterfile, registerbusiness, registerdepot,
                                  registerinvoicing, registerquerybook})
             load();
@@ -50,8 +50,8 @@ protected:
 
     void fault(const QString &text) { faults.append(name + ": " + text); }
 
-    // The SELECT runs, whatever it is asked, and each of its columns is the one that the
-    // definition takes it for.
+    // The SELECT runs with any arguments, and each of its columns has the type and the origin that the definition
+    // expects.
     void checkrows(const Definition &definition)
     {
         const QString select = definition.setting("select");
@@ -90,7 +90,7 @@ protected:
         }
     }
 
-    // A save changes one row alone, since it finds that by its whole key.
+    // A save changes only one row, as the definition has the whole key of its table.
     void checkkey(const Definition &definition)
     {
         QStringList keys;
@@ -98,7 +98,7 @@ protected:
             if (definition.column(number).is(Prop::Key))
                 keys.append(definition.column(number).updatecolumn);
         for (const QString &column : got(sqlca.keyof(definition.setting("updatetable"))).columns)
-            if (!keys.contains(column) && name != "dw_spqc") // goes by what else is unique there
+            if (!keys.contains(column) && name != "dw_spqc") // uses other columns that are unique there
                 fault("does not go by " + column);
     }
 
@@ -132,7 +132,7 @@ protected:
             }
     }
 
-    // Nothing hides another thing, and forms fit into a window.
+    // No object covers another, and forms fit into a window.
     void checkplaces(const Definition &definition)
     {
         const auto place = [](const GridObject &object) {

@@ -11,7 +11,7 @@
 #include "tests/company.h"
 #include "uibase/uibase.h"
 
-// Somebody who reads reports.
+// Tests that read reports, as a user with all rights.
 class ReportTest : public CompanyTest
 {
 protected:
@@ -46,7 +46,7 @@ protected:
         return window.dw_main;
     }
 
-    // Of a cell or a computed field; empty counts as 0.
+    // The value of a cell or an expression; empty counts as 0.
     static Decimal figure(const GridCore &grid, const QString &expression, int row = 0)
     {
         const QString text = grid.describe(QString("evaluate('%1',%2)").arg(expression).arg(row));

@@ -6,9 +6,8 @@
 
 namespace
 {
-// Two customers and a supplier in February: a sale, a return, a gift, a balance, purchases,
-// what was paid and invoiced of them, and documents that must not count. That the goods are
-// out of use must not matter.
+// Two customers and a supplier in February: a sale, a return, a gift, a balance, purchases, payments and invoices for
+// these, and documents that must not count. The products are out of use, which must not matter.
 class Reports : public CompanyTest
 {
 protected:
@@ -71,7 +70,7 @@ TEST_F(Reports, CountWhatWasCompletedInThePeriod)
         Arguments arguments;
         QString columns, rows;
     } cases[] = {
-        // Returns count below 0, gifts and balances not at all.
+        // Returns are negative; gifts and balances are left out.
         {"d_report_kh_spxs_ml_total", {null, null, b, e, 1}, "khmc spdm sl je cb", "李四 01 8 15 12\n李四 02 5 15 10"},
         {"d_report_kh_spxs_ml_total", {"02", "09", b, e, 0}, "khmc spdm sl je cb", "李四 02 5 15 10"},
         {"d_report_xs_dj_ml_total", {b, e}, "fplsh je cb", "XSD1 34 25\nXTH1 -4 -3"},
@@ -98,7 +97,7 @@ TEST_F(Reports, CountWhatWasCompletedInThePeriod)
         {"d_kx_xsk", {2, "XSD"}, "fplsh", ""},
         {"d_kx_jhk", {3, "JTH"}, "fplsh yj yg needmoney", "JTH1 null 3 3"},
 
-        // Documents with their payments, and the other money of such partners.
+        // Documents with their payments, and other receipts and payments of such partners.
         {"d_kh_sp_detail",
          {null, b, e, 1},
          "v_spxsmd_fplsh je kx zk",
@@ -119,7 +118,7 @@ TEST_F(Reports, CountWhatWasCompletedInThePeriod)
         {"d_report_fp_total", {b, e, "XSD"}, "fplsh je stat", "FAP1 8 0"},
         {"d_report_fp_kptj", {1, b, e, 0}, "spdm sl kpsl", "01 8 3\n02 5 null"},
 
-        // Choices of documents and of their lines.
+        // Lists to choose documents and their lines from.
         {"d_xsd_sel", {"XSD", b, e, 0, null, 1}, "fplsh yg stat", "XSD2 140 0\nXSD1 34 100"},
         {"d_xsd_sel", {"XSD", null, null, 1, 2, 0}, "fplsh", "XSD2"},
         {"d_jhd_sel", {"JZP", b, e, 0, null, 1}, "fplsh", "JZP1"},
@@ -167,7 +166,7 @@ TEST_F(Reports, ComputeWhatTheyShow)
     EXPECT_EQ(shown("d_jhk_ws", {Value()}, "yk ink"), "0 0\n50 0\n3 169721");
     const QString b = "2004年02月01日", e = "2004年02月29日";
     EXPECT_EQ(shown("d_kh_sp_detail", {1, b, e, 0}, "ink"), "0\n255\n169721");
-    // Refunds are no receipts.
+    // Refunds reduce the receipts.
     run("insert into p_payment (fplsh, djtype, khcode, djtime, stat) values ('XTK1', 'XTK', 1, '2004-02-05', 100)");
     run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck, bczk) values ('XTK1', 1, 'XTH1', 3, 0.25)");
     EXPECT_EQ(shown("d_kh_payment_detail", {1, b, e, Value()}, "bck total_bck total_bczk"), "10 7 0.25\n-3 7 0.25");

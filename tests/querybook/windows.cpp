@@ -11,7 +11,7 @@ namespace
 {
 const QDate first(2004, 2, 1), last(2004, 2, 10);
 
-// Two customers of one name and a third buy two products from two warehouses.
+// Two customers with the same name and a third buy two products from two warehouses.
 class ReportWindows : public ReportTest
 {
 protected:
@@ -69,21 +69,21 @@ protected:
 };
 }
 
-TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
+TEST_F(ReportWindows, TakeTheirRowsAndTitlesFromThePanel)
 {
     const QString month = "统计时间从 2004年02月01日 到 2004年02月10日";
     using Work = void (*)(w_report &);
     const struct {
         QString window;
-        Work work; // Enter leads through the panel and queries at its end
+        Work work; // Enter moves through the panel and queries at its end
         QString columns, rows, titles;
     } cases[] = {
-        // Partners of one name stay apart.
+        // Partners with the same name stay apart.
         {"w_report_kh_spxs_detail", [](w_report &) {}, "fplsh", "XSD1\nXSD3\nXTH1\nXSD2",
          "大\"发客户商品销售明细表|" + month},
         {"w_report_kh_spxs_detail", [](w_report &w) { type(*w.ddlb_kh, "k2"), type(*w.cb_query, "\r"); }, "fplsh",
          "XSD2", "大\"发客户商品销售明细表|" + month},
-        // One code is a range; blanks are none, except by warehouse.
+        // One code is a range; blanks are not a code, except in the report by warehouse.
         {"w_report_kh_spxs_total", [](w_report &w) { type(*w.sle_b_spdm, "b'\r\r\r"); }, "spmc sl", "茶 3",
          "大\"发客户商品销售汇总表|商品编号从 b' 到 b'|" + month},
         {"w_report_kh_spxs_total", [](w_report &w) { type(*w.sle_b_spdm, "ｂ＇\r\r\r"); }, "spmc sl", "茶 3",
@@ -107,11 +107,11 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
          "大\"发账户收支情况表|账户:现金|" + month},
         {"w_report_khys", [](w_report &w) { type(*w.ddlb_kh, "张"), type(*w.cb_query, "\r"); }, "khdm qcje", "K3 250",
          "大\"发客户应收账簿|" + month},
-        // Without a query of its own the window begins in the panel.
+        // If opening the window runs no query, the focus starts in the panel.
         {"w_xsk_ws_query", [](w_report &) { type("张\r\r"); }, "fplsh", "XSD0", "销售未收款表|客户: 张记"},
         {"w_wl_detail_report", [](w_report &w) { type(*w.cb_query, "\r"); }, "spmc fplsh shtotal",
          "水 XSD1 -10\n水 XTH1 1\n水 XZP1 -7", "大\"发物流明细表|仓库:一库|统计时间: 2004年02月01日 - 2004年02月10日"},
-        // Before the first query the panel counts, afterwards what the rows were read by.
+        // Before the first query the titles follow the panel, afterwards the last query.
         {"w_jhk_ws_query", [](w_report &) {}, "yg", "", "进货未收款表|供应商: <所有>"},
         {"w_sy_query", [](w_report &w) { choose(*w.ddlb_ck, 2), choose(*w.ddlb_1, 2); }, "spdm", "",
          "大\"发商品盘点、损溢统计表|仓库：所有仓库|" + month},
@@ -128,7 +128,7 @@ TEST_F(ReportWindows, QueryAndEntitleByWhatThePanelSays)
     }
 }
 
-TEST_F(ReportWindows, TellWhenThereIsNoSuchProduct)
+TEST_F(ReportWindows, SayWhenThereIsNoSuchProduct)
 {
     run("update p_spxxb set txm = '69012345678901234567\u200b' where spcode = 12");
     must(sqlca.commit());
@@ -148,7 +148,7 @@ TEST_F(ReportWindows, TellWhenThereIsNoSuchProduct)
     }
 }
 
-TEST_F(ReportWindows, AskForOneProductAfterTheOther)
+TEST_F(ReportWindows, AskForOneProductAfterAnother)
 {
     w_report &window = open("w_report_kh_spxs_total");
     type(*window.sle_b_spdm, "b'\t");
@@ -159,14 +159,14 @@ TEST_F(ReportWindows, AskForOneProductAfterTheOther)
     EXPECT_EQ(window.sle_e_spdm->text(), "b'");
 }
 
-TEST_F(ReportWindows, EndWithACodeThatNobodyHasLeft)
+TEST_F(ReportWindows, CloseWhileACodeIsBeingTyped)
 {
     type(*open("w_report_kh_spxs_total").sle_b_spdm, "a");
     Lifecycle::deleteall();
     EXPECT_TRUE(Lifecycle::windows().isEmpty());
 }
 
-TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
+TEST_F(ReportWindows, RefreshTheirListsWhenActivatedBeforeTheFirstQuery)
 {
     w_report &window = open("w_xsk_ws_query");
     run("update p_khxxb set khdm = 'K4', khmc = '王记' where khcode = 3");
@@ -186,7 +186,7 @@ TEST_F(ReportWindows, HaveTheirListsWhenTheyComeForwardBeforeTheFirstQuery)
     EXPECT_EQ(stores.ddlb_ck->text(), "三库");
 }
 
-TEST_F(ReportWindows, AskForAKnownPartnerUntilTheyAreLeft)
+TEST_F(ReportWindows, RequireAKnownPartnerUntilTheyClose)
 {
     w_report &window = open("w_report_khys");
     type(*window.ddlb_kh, "qq");
@@ -201,7 +201,7 @@ TEST_F(ReportWindows, AskForAKnownPartnerUntilTheyAreLeft)
     EXPECT_EQ(closewindow(&window), 1);
 }
 
-TEST_F(ReportWindows, AccountForAPartnerWithoutACodeAlone)
+TEST_F(ReportWindows, ShowAPartnerWithoutACodeAlone)
 {
     run("insert into p_khxxb (khcode, khdm, khmc, khlx) values"
         " (4, null, '王记', '02'), (5, '', '赵记', '02'), (6, 'K31', '张记分店', '02'),"
@@ -248,7 +248,7 @@ TEST_F(ReportWindows, OpenAndCloseTheRowsUnderARow)
     w_report &window = open("w_spxs_daily_report_kh");
     report_rows &grid = query(window, first, last);
     const auto shown = [&grid] { return rows(grid, "p_spxxb_spdm xssl thsl p_spxxb_flag").replace('\n', ", "); };
-    choose(*window.ddlb_1, 7); // not queried, so that it does not count
+    choose(*window.ddlb_1, 7); // has no effect without a query
 
     grid.doubleclicked(0, 0, 2, {});
     grid.clicked(0, 0, 1, part("b_tree_1"));
@@ -270,7 +270,7 @@ TEST_F(ReportWindows, OpenAndCloseTheRowsUnderARow)
     EXPECT_EQ(rows(customers.dw_main, "p_khxxb_khdm xsje"), "K1 15\nB' 15");
 }
 
-TEST_F(ReportWindows, StockIsShownByWarehouseAndCategory)
+TEST_F(ReportWindows, ShowStockByWarehouseAndCategory)
 {
     auto &window = open<w_kc_query>("w_kc_query");
     code_tree &tree = window.tv_main;
@@ -302,7 +302,7 @@ TEST_F(ReportWindows, StockIsShownByWarehouseAndCategory)
     EXPECT_LT(tree.finditem(ChildItem, item), 0) << "7_ is no pattern";
 }
 
-TEST_F(ReportWindows, WithoutAButtonToQueryAreReadAgainWhenTheyComeForward)
+TEST_F(ReportWindows, WithoutAQueryButtonAreReadAgainWhenActivated)
 {
     auto &stock = open<w_kc_query>("w_kc_query");
     w_report &partners = open("w_report_kh");
@@ -321,7 +321,7 @@ TEST_F(ReportWindows, WithoutAButtonToQueryAreReadAgainWhenTheyComeForward)
     EXPECT_EQ(partners.dw_main.getrow(), 2);
 }
 
-TEST_F(ReportWindows, CostsOfStockAreNotReadForThoseWhoMayNotSeeThem)
+TEST_F(ReportWindows, DoNotReadCostsForUsersWhoMayNotSeeThem)
 {
     const struct {
         QString user, restricted;
@@ -346,7 +346,7 @@ TEST_F(ReportWindows, CostsOfStockAreNotReadForThoseWhoMayNotSeeThem)
     }
 }
 
-TEST_F(ReportWindows, StockTellsWhyItHidesTheCostsWhenTheRightCannotBeRead)
+TEST_F(ReportWindows, SayWhyTheyHideCostsWhenTheRightCannotBeRead)
 {
     gnv_logininf.of_setuser("01", "");
     run("drop table p_basicarg");
@@ -356,7 +356,7 @@ TEST_F(ReportWindows, StockTellsWhyItHidesTheCostsWhenTheRightCannotBeRead)
     EXPECT_EQ(rows(window.dw_detail, "slsum p_spxxb_cbj"), "34 null\n6 null");
 }
 
-TEST_F(ReportWindows, TheTrialListSelectsRangesOnceItsButtonIsPressed)
+TEST_F(ReportWindows, SelectRangesInTheTrialListOnceItsButtonIsPressed)
 {
     auto &window = open<w_report_kh_test_row_selection>("w_report_kh_test_row_selection");
     report_rows &grid = window.dw_main;
