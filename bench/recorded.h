@@ -10,13 +10,13 @@
 
 #include <functional>
 
-// The statements that the program runs, to be run again without anything around them.
+// A statement that the program has run, to be run again without anything around it.
 struct Recorded {
-    QByteArray sql; // with its parameters, and with their values in the place of these
-    QByteArray expanded;
+    QByteArray sql;      // with its parameters
+    QByteArray expanded; // with their values instead
 };
 
-// Notes the statements of all connections that are opened after watch().
+// Records the statements of all connections that are opened after watch().
 class Recorder
 {
 public:

@@ -2,7 +2,7 @@
 
 #include <chrono>
 
-// How long it takes.
+// How long the work takes.
 template <typename F> double seconds(F &&work)
 {
     const auto start = std::chrono::steady_clock::now();

@@ -2,7 +2,7 @@
 
 #include "platform/grid/datastore.h"
 
-// Ends the program when the grid's export does not make the same grid.
+// Aborts if the grid's exported definition does not make the same grid.
 inline void checkexport(const GridCore &grid)
 {
     DataStore copy;

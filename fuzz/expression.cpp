@@ -1,7 +1,7 @@
 #include "tests/platform/grid/products.h"
 
-// Any text either is refused with a reason or gives each row a value, twice the
-// same; and as a literal it gives itself.
+// Any text either is refused with a reason or gives each row a value, the same one
+// each time. Quoted, it evaluates to itself.
 extern "C" int LLVMFuzzerTestOneInput(const char *data, size_t size)
 {
     static const Products products;

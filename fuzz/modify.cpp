@@ -11,11 +11,11 @@ extern "C" int LLVMFuzzerInitialize(int *, char ***)
 {
     registerdefinition("d_0", definition.arg(0));
     registerdefinition("d_1", definition.arg(1));
-    QLoggingCategory::setFilterRules("modify=false"); // nearly all are wrong
+    QLoggingCategory::setFilterRules("modify=false"); // nearly all statements are wrong
     return 0;
 }
 
-// Any statements leave a grid that can be shown. The first sign chooses its style.
+// Any statements leave a grid that can be shown. The first character chooses its style.
 extern "C" int LLVMFuzzerTestOneInput(const char *data, size_t size)
 {
     if (size == 0)

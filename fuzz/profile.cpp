@@ -12,7 +12,7 @@ static void require(bool holds)
         abort();
 }
 
-// A file, and behind a zero byte the lines section, key and value to write into it.
+// The input is a file, a zero byte, and the section, key and value to write into the file, each on a line.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size)
 {
     static int count = 0;
@@ -27,8 +27,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size)
     const QString words = QString::fromUtf8(input.sliced(end + 1));
     const QString file = QStringLiteral("a.ini"), section = words.section(u'\n', 0, 0),
                   key = words.section(u'\n', 1, 1), value = words.section(u'\n', 2);
-    // The beginning settles the encoding, which a change of random bytes would change, too;
-    // the end, that no half character grows whole.
+    // The beginning fixes the encoding, which could otherwise change with the random bytes; the end
+    // keeps half a character from being completed by what is written after it.
     const QByteArray begin = size % 2 ? "\xef\xbb\xbf" : ";\xff\n";
     writebytes(file, begin + input.first(end) + '\n');
 

@@ -1,6 +1,6 @@
 #include "platform/grid/gridcore.h"
 
-// A person, and handlers that do what they like inside every event.
+// A user who does random things in a grid, and event handlers that do so too.
 namespace
 {
 class Busy : public GridCore

@@ -22,7 +22,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size)
         const auto value = convert(text, type);
         if (!value)
             continue;
-        // What a cell holds fits its column again, as itself and as its text.
+        // A converted value, and also its text, converts to the same value again.
         require(identical(convert(*value, type).value(), *value));
         require(value->isnull() || identical(convert(totext(*value), type).value(), *value));
         require(string(*value, mask).isnull() == value->isnull());

@@ -11,15 +11,15 @@
 #include "platform/system/profile.h"
 #include "platform/value/clock.h"
 
-// Somebody at work: a fresh company with what every new one starts with, user 00,
-// work date 2004-02-10, which is today, and no settings on the machine.
+// A user at work: a fresh company with what every new one starts with, user 00, work date 2004-02-10, which is today,
+// and no settings on the machine.
 class CompanyTest : public testing::Test
 {
 protected:
     CompanyTest()
     {
         setsettingsfolder(folder.filePath("settings"));
-        // Root's usual one is the machine's, and may hold a company, which a login would return.
+        // If root runs the tests, a login would otherwise return a company on loan in the machine's own server folder.
         registryset(rootpos + "\\Option", "ServerFolder", folder.filePath("server"));
         setprintfolder(folder.filePath("prints"));
         setclock(QDateTime(QDate(2004, 2, 10), QTime(8, 30)));
@@ -36,7 +36,7 @@ protected:
         setsettingsfolder({});
     }
 
-    // The demo company in the place of the fresh one.
+    // Replaces the fresh company with the demo company.
     void usedemo()
     {
         sqlca.disconnect();
@@ -51,7 +51,7 @@ protected:
         EXPECT_FALSE(sqlca.exec(sql, args)) << sql.toStdString() << ": " << sqlca.sqlerrtext.toStdString();
     }
 
-    // What a reading that has to succeed has read.
+    // The result of a reading that has to succeed.
     template <typename T> static T got(const Reading<T> &reading)
     {
         EXPECT_FALSE(reading.failed()) << reading.error().text.toStdString();

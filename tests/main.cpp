@@ -16,8 +16,8 @@ static void warning(QtMsgType type, const QMessageLogContext &context, const QSt
 
 int main(int argc, char **argv)
 {
-    withoutdesktop();                    // whoever wants to watch a test adds -platform xcb
-    qputenv("CUPS_SERVER", "/dev/null"); // none reaches a printer
+    withoutdesktop();                    // to watch a test, add -platform xcb
+    qputenv("CUPS_SERVER", "/dev/null"); // no test reaches a printer
     const QTemporaryDir home;            // the developer's settings and companies are left alone
     for (const char *folder : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
         qputenv(folder, QFile::encodeName(home.path()));

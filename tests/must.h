@@ -5,7 +5,7 @@
 #include <source_location>
 #include <stdexcept>
 
-// For a statement of a test or a benchmark that has to succeed; else it ends here.
+// Ends the test or benchmark if a statement that has to succeed has failed.
 //
 //     must(sqlca.commit());
 inline void must(const SqlError &failed, const std::source_location &place = std::source_location::current())

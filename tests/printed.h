@@ -8,8 +8,8 @@
 
 #include <gtest/gtest.h>
 
-// A text for each page: a line for each line of the paper, with | between its texts. Empty
-// cells are left out. Fails the test when a text leaves the margins or lies on another.
+// One string for each page, with a line for each printed line and | between its texts. Empty cells are left out. Fails
+// the test if a text crosses the margins or overlaps another.
 inline QStringList printed(const Grid &grid)
 {
     const Printout printout(grid);

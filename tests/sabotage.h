@@ -10,8 +10,8 @@
 
 #include <sqlite3.h>
 
-// Makes statements on the company fail, beneath everything that is ours, and answers all
-// boxes with OK. It connects anew, so what is to stay has to be committed.
+// Makes statements on the company fail within SQLite, below all our code, and answers all boxes with OK. It connects
+// again, so changes that are to stay have to be committed before.
 class Sabotage
 {
 public:
@@ -37,18 +37,18 @@ public:
         setmessageboxhook(unexpectedbox);
     }
 
-    // Does it while the first statement with that part fails. Answers what the user has read.
+    // Runs the action while the first statement that contains `part` fails. Returns what the user was shown.
     QString without(const QString &part, const std::function<void()> &action)
     {
         return sabotaged([&](const QString &sql) { return sql.contains(part); }, action);
     }
 
-    // Does it again and again, and each time another of its statements fails, until none is
-    // left and it succeeds. Answers how many there were.
+    // Runs the action again and again, with a different statement failing each time, until none is left and it
+    // succeeds. Returns the number of failures.
     int persist(const std::function<void()> &action)
     {
         const QByteArray before = fingerprint();
-        QHash<QString, int> tried; // of each text, how many of its runs have failed
+        QHash<QString, int> tried; // for each text, how many of its runs have failed
         for (int failures = 0;; failures++) {
             QHash<QString, int> runs;
             bool committed = false;
@@ -88,7 +88,7 @@ private:
         return told;
     }
 
-    // All but the one that fills the line about the stock; its failure stands in that line.
+    // False for the query that fills the window's stock line: its failure appears there, not in a box.
     static bool decides(const QString &sql)
     {
         static const QRegularExpression statement("^\\s*(select|insert|update|delete)"),
@@ -119,6 +119,6 @@ private:
 
     static inline Sabotage *present = nullptr;
     std::function<bool(const QString &sql)> chooses; // nothing fails without it
-    QString failed;                                  // the text of the statement that did
+    QString failed;                                  // the text of the statement that failed
     QString told;
 };

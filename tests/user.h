@@ -1,7 +1,6 @@
 #pragma once
 
-// What the user of a test does with boxes and dialogs. Those that a test does not
-// expect fail it.
+// What the user does with boxes and dialogs in a test. An unexpected one fails the test.
 
 #include "platform/ui/application.h"
 #include "platform/ui/testing.h"
@@ -55,7 +54,7 @@ private:
     QList<int> buttons_;
 };
 
-// Does this in every dialog that opens, which has to close it.
+// Runs `work` in every dialog that opens; it has to close the dialog.
 class InDialogs
 {
 public:

@@ -28,8 +28,8 @@ END
 echo 'echo 1000' >norights/id
 echo 'exit 1' >norights/sudo
 echo "$(command -v dpkg-query) \"\$@\" | grep -vE ' (postgresql.*|openssl)$'" >norights/dpkg-query
-echo 'sleep 0.2; kill -INT 0' >stopped/cmake # Ctrl+C; a bash that is only about to wait can hang at it
-echo 'echo 100000' >nomemory/awk # that is free, in kB
+echo 'sleep 0.2; kill -INT 0' >stopped/cmake # Ctrl+C, once bash waits: before that it can hang
+echo 'echo 100000' >nomemory/awk # free memory in kB
 cat >first/moc <<'END'
 #!/bin/sh
 shift $(($# - 2)) # … -o FILE HEADER
@@ -47,7 +47,7 @@ add_library(window OBJECT window.h)
 set_target_properties(window PROPERTIES LINKER_LANGUAGE CXX AUTOMOC ON AUTOMOC_EXECUTABLE ${CMAKE_SOURCE_DIR}/moc)
 add_custom_command(OUTPUT built DEPENDS ${CMAKE_SOURCE_DIR}/trade COMMAND cp ${CMAKE_SOURCE_DIR}/trade built VERBATIM)
 add_custom_target(trade DEPENDS built VERBATIM
-    COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails where two build at once
+    COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails if two build at once
     COMMAND ${CMAKE_COMMAND} -E copy built bin/trade)
 add_dependencies(trade window_autogen)
 END
@@ -150,7 +150,7 @@ cmake_minimum_required(VERSION 3.25)
 project(small LANGUAGES NONE)
 foreach(part one two)
   add_custom_command(OUTPUT ${part} VERBATIM
-    COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails where two are built at once
+    COMMAND mkdir busy COMMAND sleep 0.2 COMMAND rmdir busy # fails if two are built at once
     COMMAND ${CMAKE_COMMAND} -E touch ${part})
 endforeach()
 add_custom_target(trade DEPENDS one two COMMAND mkdir bin COMMAND ln -s /bin/true bin/trade VERBATIM)
