@@ -1,18 +1,18 @@
-# What all targets have in common; a folder states only what it is.
+# What all targets have in common; a folder's CMakeLists.txt adds only its own.
 
 function(app_settings target)
-  # The same flags everywhere, so that all can read one precompiled header.
+  # The same flags everywhere, so that all targets can share one precompiled header.
   set_target_properties(${target} PROPERTIES POSITION_INDEPENDENT_CODE OFF DEFINE_SYMBOL "")
   target_compile_options(${target} PRIVATE -fPIC)
   target_compile_options(${target} PRIVATE -Wall -Wextra -Wpedantic)
   if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-    # ccache needs the second one to see through precompiled headers.
+    # ccache needs -fpch-preprocess to work with precompiled headers.
     target_compile_options(${target} PRIVATE -Wshadow=local -fpch-preprocess)
   endif()
   target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR})
   if(SANITIZE)
     target_compile_options(${target} PUBLIC -fsanitize=address,undefined -fno-sanitize-recover=undefined)
-    # The checks hide from the compiler what is set where.
+    # With the sanitizers' checks the compiler no longer sees which variables are set.
     target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
     target_link_options(${target} PUBLIC -fsanitize=address,undefined)
   endif()
@@ -42,7 +42,7 @@ function(app_use_grids target folder)
 endfunction()
 
 # app_library(term USES templates u_month.cpp …): the shared library of a folder.
-# USES names the next lower one, which brings all below it.
+# USES names the next lower library, which brings all below it.
 function(app_library name)
   cmake_parse_arguments(arg "" "USES" "" ${ARGN})
   add_library(${name} SHARED ${arg_UNPARSED_ARGUMENTS})
@@ -53,8 +53,8 @@ function(app_library name)
   set_property(GLOBAL APPEND PROPERTY folders ${name})
 endfunction()
 
-# app_program(trade main.cpp): a program of all folders. It holds them instead of loading their
-# libraries, which saves a sixth of the time to its first window.
+# app_program(trade main.cpp): a program of all folders. It contains their code instead of loading
+# their libraries, which saves a sixth of the time to its first window.
 function(app_program name)
   get_property(folders GLOBAL PROPERTY folders)
   list(TRANSFORM folders REPLACE ".+" "$<TARGET_OBJECTS:\\0>")
@@ -67,7 +67,7 @@ function(app_program name)
   add_dependencies(${name} dbserver usersdemo)
 endfunction()
 
-# app_test_program(test_network crashes.cpp …): tests, with the main and the precompiled header of them all.
+# app_test_program(test_network crashes.cpp …): tests, with the main and the precompiled header that all share.
 function(app_test_program name)
   add_executable(${name} ${ARGN})
   app_settings(${name})
@@ -75,7 +75,7 @@ function(app_test_program name)
   target_precompile_headers(${name} REUSE_FROM testmain)
 endfunction()
 
-# app_test(platform value/decimal.cpp …): one program of all tests of a folder.
+# app_test(platform value/decimal.cpp …): one program with all tests of a folder.
 function(app_test library)
   app_test_program(test_${library} ${ARGN})
   target_link_libraries(test_${library} PRIVATE ${library})

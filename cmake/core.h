@@ -1,4 +1,4 @@
-// Precompiled for the engine, which knows no widgets.
+// Precompiled for the engine, which uses no widgets.
 #include <QCoreApplication>
 #include <QDateTime>
 #include <QDir>

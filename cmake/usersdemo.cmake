@@ -1,5 +1,5 @@
-# cmake -DMAKEYEAR=… -DFOUNDED=… -DTO=… -P usersdemo.cmake: unless TO exists, makes it a company
-# whose year ends today, whole or not at all. Should that fail, one with fixed dates serves.
+# cmake -DMAKEYEAR=… -DFOUNDED=… -DTO=… -P usersdemo.cmake: unless TO exists, creates this demo
+# company, complete or not at all. Its year ends today or, if that fails, on a fixed date.
 if(EXISTS "${TO}")
   return()
 endif()
@@ -10,6 +10,6 @@ if(failed)
   file(REMOVE_RECURSE "${made}.new")
   execute_process(COMMAND "${MAKEYEAR}" "${FOUNDED}" "${made}" COMMAND_ERROR_IS_FATAL ANY)
 endif()
-# No build replaces it, so it is on the disk before it has its name.
+# No later build replaces the file, so it must be safe on the disk before it gets its name.
 execute_process(COMMAND sync "${made}" COMMAND_ERROR_IS_FATAL ANY)
 file(RENAME "${made}" "${TO}")

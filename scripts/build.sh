@@ -1,6 +1,6 @@
-# What ./run and ./test share: the packages and the build. Sourced, not started.
+# What ./run and ./test share: the packages and the build. Sourced, not run.
 set -eu -o pipefail
-root=$(dirname "$(readlink -f "$0")") # the caller's folder stays current, for the files that he names
+root=$(dirname "$(readlink -f "$0")") # no cd, since the user may name files of the current folder
 
 packages=(
   g++ cmake ninja-build mold pkg-config
@@ -13,15 +13,15 @@ database_server=(postgresql-common postgresql openssl) # for several desks
 
 as_root=()
 
-# Those of the named packages that are not installed.
+# Prints those of the named packages that are not installed.
 lacking() {
   comm -23 <(printf '%s\n' "$@" | sort) \
     <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null |
       sed -nE 's/^(installed|triggers-.*) //p' | sort)
 }
 
-# Shows how far something is: on a terminal in one line that goes again, else in a line for each tenth.
-# The caller keeps the last tenth, which is -1 at first.
+# Shows progress: on a terminal in one line that is overwritten, otherwise in a new line for each tenth.
+# The caller's variable `tenth` holds the last tenth shown, initially -1.
 show_progress() { # TEXT TENTH
   if [ -t 2 ]; then
     printf '\r\e[K%s' "$1" >&2
@@ -31,7 +31,7 @@ show_progress() { # TEXT TENTH
   tenth=$2
 }
 
-# Shows how far apt is, and passes on what else it says.
+# Shows apt's progress, and passes on its other output.
 count_packages() {
   local line tenth=-1
   local -A doing=([dl]=Downloading [pm]=Installing)
@@ -45,11 +45,11 @@ count_packages() {
   if [ -t 2 ]; then printf '\r\e[K' >&2; fi
 }
 
-# A dead line in apt's sources fails the update, yet the others may have all that is missing.
+# A dead entry in apt's sources makes the update fail, yet the others may have all that is missing.
 apt_install() {
   local log
   if ! log=$("${as_root[@]}" bash -c 'set -o pipefail
-    exec 3>&1 # here, since sudo would close it
+    exec 3>&1 # opened here, since sudo closes it
     apt-get update -qq -o APT::Status-Fd=3 2>&1 | tail -n 3
     DEBIAN_FRONTEND=noninteractive apt-get install -y -qq -o APT::Status-Fd=3 --no-install-recommends "$@" 2>&1 |
       tail -n 3' apt "$@" | count_packages); then
@@ -58,8 +58,8 @@ apt_install() {
   fi
 }
 
-# Installs what is missing of the named packages; asks for rights only then. Name all of them in one
-# call: who has no rights is told what an administrator has to install, and should hear it once.
+# Installs those of the named packages that are missing. Asks for root's rights only if there are any. Name all
+# packages in one call: a user without these rights is told once what an administrator has to install.
 need() {
   local missing
   mapfile -t missing < <(lacking "$@")
@@ -72,8 +72,8 @@ need() {
     fi
   fi
   echo "Installing ${missing[*]}, which can take some minutes"
-  # The program starts its own database server, so a machine that had no PostgreSQL is kept from
-  # getting one that runs all the time.
+  # The program starts its own database server. Installing PostgreSQL for it must not also set up the
+  # usual one, which runs all the time.
   if [[ " ${missing[*]} " = *" postgresql-common "* ]]; then
     "${as_root[@]}" install -Dm 644 /dev/stdin /etc/postgresql-common/createcluster.d/vantorel.conf \
       <<<"create_main_cluster = false"
@@ -81,9 +81,9 @@ need() {
   apt_install "${missing[@]}"
 }
 
-# Counts the steps of a build as they pass, and tells the notes of CMakeLists.txt. Looking whether there is work is no
-# step. What was built in the folder is on the disk at the end: a power failure would leave empty files, which pass for
-# built ever after.
+# Counts the steps of a build as they pass, and shows the notes of CMakeLists.txt. Checking whether there is work is not
+# counted. At the end it syncs what was built: otherwise a power failure could leave empty files, which all later
+# builds take for complete.
 count_steps() {
   local line step='^\[([0-9]+)/([0-9]+)\] (Building|Automatic|Linking|Generating)' tenth=-1
   while IFS= read -r line; do
@@ -96,46 +96,46 @@ count_steps() {
   if [ -t 2 ]; then printf '\r\e[K' >&2; fi
 }
 
-# Lets the next build make everything anew.
+# Makes the next build start from scratch.
 forget() { # FOLDER
   rm -f "$1"/{build.ninja,.ninja_log}
   find "$1" -name '*_autogen' -prune -exec rm -r {} +
 }
 
-# build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and what goes wrong.
-build() ( # in a shell of its own, whose end runs the trap and lets go of the lock
+# build FOLDER TARGET [CMAKE OPTION …]; prints a counter while there is work, and the errors.
+build() ( # in a subshell, whose exit runs the trap and releases the lock
   local folder=$root/build/$1 target=$2 lock boot
   boot=$(cat /proc/sys/kernel/random/boot_id)
   shift 2
-  if [ ! -w "$folder" ] && [ -x "$folder/bin/$target" ]; then # another user's
+  if [ ! -w "$folder" ] && [ -x "$folder/bin/$target" ]; then # it belongs to another user
     echo "Starting what $(stat -c %U "$folder") has built" >&2
     return
   fi
-  # After a sudo ./run, even one that was interrupted, the checkout's owner could build no more.
+  # Otherwise the checkout's owner can no longer build after a sudo ./run, even an interrupted one.
   trap '[ -O "$root" ] || chown -R --reference="$root" "$root/build" 2>/dev/null || true' EXIT
   mkdir -p "$folder"
-  # Two builds at once would lose each other's notes of what includes what.
+  # Two builds at once would overwrite each other's records of which file includes which.
   exec {lock}>>"$folder/log"
   if ! flock -n "$lock"; then
     echo "Waiting for the build that is running here already" >&2
     flock "$lock"
   fi
-  # What was being written when the power failed may be empty, and would pass for built.
+  # A file that was being written when the power failed may be empty, and Ninja takes it for complete.
   if grep -qs "$boot" "$folder/underway"; then
-    # Merely interrupted: its files are good, but perhaps not on the disk yet. Only moc's may be empty;
-    # without these notes CMake makes those of an unfinished target anew.
+    # The build was merely interrupted: its files are good, but perhaps not on the disk yet. Only those that
+    # moc was writing may be empty: without AutogenUsed.txt CMake runs moc again for an unfinished target.
     sync -f "$folder"
     find "$folder" -name AutogenUsed.txt -delete
   elif [ -e "$folder/underway" ]; then
     forget "$folder"
   fi
   echo "$boot" >"$folder/underway" || { rm "$folder/underway"; exit 1; } # the disk is full
-  # After the clock was set back, what was compiled in the future would hide later changes, and all files
-  # from there would be built again and again.
+  # After the clock was set back, object files dated in the future would hide later changes, and sources
+  # dated in the future would be built again and again.
   if [ "$(find "$folder" -name '*.o' -newer "$folder/underway" -print -quit)" ]; then forget "$folder"; fi
   find "$root" "$folder" -mindepth 1 \( -name build -o -name .git \) -prune -o \
     -type f -newer "$folder/underway" -exec touch -c {} + || true
-  # An archive dates its files by their last change, which may be older than what was built here before.
+  # Files from an archive keep the date of their last change, which may be older than the last build here.
   find "$root" -mindepth 1 \( -name build -o -name .git \) -prune -o \
     -type f -cnewer "$folder/log" ! -newer "$folder/log" -exec touch -c {} + || true
   # In a folder that was copied or moved, everything still points to the old place.
@@ -149,8 +149,8 @@ build() ( # in a shell of its own, whose end runs the trap and lets go of the lo
       exit 1
     fi
   fi
-  # Ninja starts two compilers more than there are processors. Each takes up to 500 MB; where they don't fit into the
-  # memory, the system stands still, or ends one of them.
+  # Ninja starts two compilers more than there are processors. Each takes up to 500 MB; if they don't fit into
+  # memory, the system freezes or kills one of them.
   local fitting=$(($(awk '/^MemAvailable/ { print $2 }' /proc/meminfo) / 500000))
   if ((fitting < $(nproc) + 2)); then
     export CMAKE_BUILD_PARALLEL_LEVEL=${CMAKE_BUILD_PARALLEL_LEVEL:-$((fitting > 0 ? fitting : 1))}
@@ -159,7 +159,7 @@ build() ( # in a shell of its own, whose end runs the trap and lets go of the lo
   NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$target" 2>&1 | tee "$folder/log" |
     count_steps "$folder" || failed=yes
   rm "$folder/underway"
-  sync "$folder" 2>/dev/null || true # else a power failure could bring it back; not every file system can
+  sync "$folder" 2>/dev/null || true # or a power failure could bring it back; some file systems cannot sync folders
   if [ "$failed" ]; then
     grep -vE '^\[[0-9]+/[0-9]+\] (Building|Automatic|Linking|Generating|Re-checking|Looking)' "$folder/log" >&2
     exit 1

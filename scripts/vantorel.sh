@@ -1,6 +1,6 @@
 #!/bin/sh
-# What the desktop's icon starts. An upgrade of Debian may take libraries away that the program was built with, and
-# only a terminal would show what the loader says then.
+# The desktop's icon starts this script. An upgrade of Debian may remove libraries that the program was built with, and
+# the loader's error then shows only in a terminal.
 "${0%.sh}/trade" --chosen "$@"
 if [ $? -eq 127 ]; then
   busctl --user call org.freedesktop.Notifications /org/freedesktop/Notifications org.freedesktop.Notifications \
