@@ -11,12 +11,12 @@ extern "C" int LLVMFuzzerTestOneInput(const char *data, size_t size)
     if (const auto expression = Expression::compile(text, products, &reason)) {
         for (int row = 0; row <= products.rowcount(); ++row) {
             if (!identical(expression->evaluate(products, row), expression->evaluate(products, row)))
-                qFatal("another value");
+                qFatal("a different value");
         }
     } else if (reason.isEmpty()) {
         qFatal("no reason");
     }
     if (Expression::compile(quoted(text), products)->evaluate(products, 1).text() != text)
-        qFatal("another text");
+        qFatal("a different text");
     return 0;
 }

@@ -102,7 +102,7 @@ void debt(benchmark::State &state)
     must(sqlca.commit());
     for (auto _ : state)
         if (const Reading<Decimal> owed = gnv_spec.of_getkhqk(1); owed.failed() || *owed != 1000)
-            state.SkipWithError("another debt");
+            state.SkipWithError("wrong debt");
 }
 BENCHMARK(debt)->Unit(benchmark::kMillisecond);
 

@@ -99,11 +99,11 @@ QString n_cst_network::of_setup(const QString &mode, const QString &server, cons
 {
     const bool off = mode == u"off";
     if (!off && mode != u"server" && mode != u"client")
-        return "The mode is one of server, client and off.";
+        return "The mode must be server, client or off.";
     if (ServerAddress::fromtext(server).port == 0)
-        return "The server is written as HOST or HOST:PORT.";
+        return "Write the server as HOST or HOST:PORT.";
     if (!off && (password.isEmpty() || password == deliveredpassword))
-        return "The desks need a password of their own.";
+        return "The desks need a password other than the default.";
     const bool stored = registryhide() == 1 && registryset(options, "DBPassword", off ? QString() : password) == 1 &&
         registryset(options, "Server", server) == 1 && registryset(options, "Network", off ? QString() : mode) == 1;
     return stored ? QString() : "The settings cannot be written.";

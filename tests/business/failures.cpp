@@ -76,7 +76,7 @@ TEST_F(Failures, InventNoPriceAndNoNumber)
     sabotage.without("kcsx", [&] { enter(*sale, "spdm=A"); });
     EXPECT_EQ(notice.text(), Sabotage::interrupted);
     click(sale->uo_save);
-    EXPECT_EQ(notice.text(), "") << "what has been saved needs no second look";
+    EXPECT_EQ(notice.text(), "") << "a save clears the notice";
     EXPECT_EQ(rows("select fplsh from p_spxs where stat = 0"), "XSD040210001");
     EXPECT_EQ(sabotage.without("min(fplsh)", [&] { click(sale->uo_next); }), Sabotage::interrupted);
 }

@@ -183,7 +183,7 @@ TEST_F(Prints, OfAPaymentShowAllDocumentsOfThePartnerJustTyped)
     click(payment.uo_print);
     QFile pdf(saved.texts.value(0).section('\n', -1));
     ASSERT_TRUE(pdf.open(QIODevice::ReadOnly));
-    EXPECT_EQ(pdf.readAll().count("/Type /Page\n"), 3) << "a page for each bill";
+    EXPECT_EQ(pdf.readAll().count("/Type /Page\n"), 3) << "a page for each document";
 }
 
 TEST_F(Prints, ShowNoDocumentThatAnotherDeskHasCorrected)

@@ -81,7 +81,7 @@ TEST_F(CustomerDocuments, PutTheNextProductOnALineOfItsOwn)
     } cases[] = {
         {"a wrong product taken out", [&](w_kh_wl &w) { remove(w, 1); }, "B\nC"},
         {"all taken out", [&](w_kh_wl &w) { remove(w, 2), remove(w, 1), remove(w, 1); }, "C"},
-        {"a wrong one taken back",
+        {"a wrong product undone",
          [&](w_kh_wl &w) {
              below(w);
              type("b\r");
@@ -97,7 +97,7 @@ TEST_F(CustomerDocuments, PutTheNextProductOnALineOfItsOwn)
              click(w.dw_detail, left + 50, w.dw_detail.height() - 100);
          },
          "A\nB\nC"},
-        {"one beside the cells of an empty line",
+        {"a click next to the cells of an empty line",
          [&](w_kh_wl &w) {
              below(w);
              in(w, 1, "p_spxsdetail_sjsl");
@@ -112,7 +112,7 @@ TEST_F(CustomerDocuments, PutTheNextProductOnALineOfItsOwn)
              press(w.dw_detail, down);
          },
          "A\nB\nC"},
-        {"Down into one whose warehouse is chosen",
+        {"Down into an empty line with a chosen warehouse",
          [&](w_kh_wl &w) {
              below(w);
              in(w, 3, "p_spxsdetail_ckcode");
@@ -134,13 +134,13 @@ TEST_F(CustomerDocuments, PutTheNextProductOnALineOfItsOwn)
              click(w.uo_add);
          },
          "A\nB\nC"},
-        {"one on the headings",
+        {"a click on the headings",
          [](w_kh_wl &w) { click(w.dw_detail, 20, w.dw_detail.describe("grid.header.height").toInt() - 10); }, "A\nB"},
         {"a double click",
          [](w_kh_wl &w) { doubleclick(w.dw_detail, w.dw_detail.width() / 2, w.dw_detail.height() / 2); }, "A\nB\nC"},
         {"Tab", tab, "A\nB\nC"},
         {"Tab and a click", [&](w_kh_wl &w) { tab(w), below(w); }, "A\nB\nC"},
-        {"a click in vain",
+        {"a click that is refused first",
          [&](w_kh_wl &w) {
              in(w, 2, "p_spxsdetail_price");
              type(w.dw_detail, "1234567890");
@@ -287,7 +287,7 @@ TEST_F(CustomerDocuments, TakeAScanAsTheNextProduct)
     click(done.dw_detail, 250, lines.describe("grid.header.height").toInt() + 40);
     QInputMethodQueryEvent composes(Qt::ImEnabled);
     QCoreApplication::sendEvent(QGuiApplication::focusObject(), &composes);
-    EXPECT_FALSE(composes.value(Qt::ImEnabled).toBool()) << "it would keep the letters of a word to itself";
+    EXPECT_FALSE(composes.value(Qt::ImEnabled).toBool()) << "the input method would swallow letters";
     const Answers told{1, 1, 1};
     typeahead(done.dw_detail, "1002\r", scanner);
     type(done.dw_detail, "1");
@@ -422,7 +422,7 @@ TEST_F(CustomerDocuments, ShowTermsAgreedOnBeforeTheCustomerWasChanged)
         w.dw_main.setcolumn("khcode");
         type(w.dw_main, customer);
         EXPECT_EQ(w.uo_notice.text(), "价格已按客户重算，原来是：第 2 行 3 折扣 1")
-            << "the first line had the customer's own";
+            << "the first line had the customer's own price";
     }
     w.dw_detail.deleterow(1);
     idle();
@@ -636,14 +636,14 @@ TEST_F(CustomerDocuments, KeepTheirLinesInPlaceWhileTheNoticeChanges)
             w.dw_detail.setcolumn("p_spxxb_spdm");
             type(w.dw_detail, product + QString("\r1\t"));
             EXPECT_GE(w.uo_notice.height(), line);
-            EXPECT_EQ(first(), before) << "the next click is aimed already";
+            EXPECT_EQ(first(), before) << "the lines must stay under the next click";
         }
         w.of_notice("", false);
         EXPECT_EQ(first(), before);
         const Answers unsaved{2};
         click(w.uo_new);
         idle();
-        EXPECT_EQ(w.dw_detail.y() + w.dw_detail.height(), w.height()) << "another document has the whole room";
+        EXPECT_EQ(w.dw_detail.y() + w.dw_detail.height(), w.height()) << "a new document has no notice";
     }
 }
 
@@ -685,7 +685,7 @@ TEST_F(CustomerDocuments, KeepTheirLinesInPlaceAfterACommand)
     ASSERT_GT(end, 3);
     setmessageboxhook([&](const MessageBoxCall &) { // about the customer's credit
         idle();
-        EXPECT_EQ(first(), end) << "the empty line has gone";
+        EXPECT_EQ(first(), end) << "dropping the empty line must not scroll the others";
         return 1;
     });
     click(w.uo_save);
@@ -701,7 +701,7 @@ TEST_F(CustomerDocuments, KeepTheirLinesInPlaceAfterACommand)
     const auto across = [&] { return w.dw_detail.describe("grid.horizontalscrollposition").toInt(); };
     for (auto *command : {&w.uo_delete_detail, &w.uo_rollback, &w.uo_delete_detail}) {
         click(*command);
-        EXPECT_EQ(first(), 1) << "the next one to go is aimed at";
+        EXPECT_EQ(first(), 1) << "the lines must stay under the next click";
         EXPECT_NEAR(across(), 900, 5);
     }
     {

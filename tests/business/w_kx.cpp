@@ -489,7 +489,7 @@ TEST_F(Payments, OfOtherKindsAreListedByMonth)
     auto &w = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk"));
     EXPECT_EQ(w.st_inf.text() + rows(w.dw_main, "je"), "2004年2月1");
     w.pfc_btn_new_click();
-    EXPECT_EQ(w.dw_main.getitem(2, "handler"), 1) << "mostly the same one";
+    EXPECT_EQ(w.dw_main.getitem(2, "handler"), 1) << "as in the previous entry";
     w.dw_main.setitem(2, "je", 500);
     EXPECT_EQ(rows(*w.dw_main.getchild("kxxm"), "display"),
               rows("select display from t_dict where dictid = 'ZCXM' order by val"));

@@ -38,7 +38,7 @@ TEST_F(DemoCompany, HasTheAverageCostOfItsPurchases)
 {
     Books().expectcosts(1000);
     EXPECT_EQ(rows("select distinct saletype from v_spxsmd where stat = 100 and spcode > 0 and costprice is null"), "")
-        << "has left without its cost";
+        << "was sold without a cost";
 }
 
 TEST_F(DemoCompany, OwesAndIsOwedWhatIsNotPaid) { Books().expectdebts(); }

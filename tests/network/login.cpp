@@ -70,7 +70,7 @@ TEST_F(NetworkLogin, TheServerMachineServesUntilTheLastDeskHasGone)
                     }),
               "还有 1 台电脑");
     const pid_t keeper = server.keeper();
-    EXPECT_FALSE(other.exec("insert into p_stock (ckmc) values ('四库'); commit")) << "its program has ended";
+    EXPECT_FALSE(other.exec("insert into p_stock (ckmc) values ('四库'); commit")) << "its program has quit";
 
     EXPECT_EQ(start(file, sees("一库 二库 三库 四库")), "还有 1 台电脑");
     const QString another = folder.filePath("another.vtd");
@@ -177,13 +177,13 @@ TEST_F(NetworkLogin, TheServersClockProposesTheDay)
         login.wf_connect({}, false);
         EXPECT_EQ(login.em_login_date.date(), today());
         EXPECT_GT(today(), QDate::currentDate());
-        EXPECT_TRUE(login.uo_notice.text().contains(QDate::currentDate().toString(Qt::ISODate))) << "the own one";
+        EXPECT_TRUE(login.uo_notice.text().contains(QDate::currentDate().toString(Qt::ISODate))) << "its own date";
 
         followclock(now().addDays(5));
         login.wf_initlogin();
         login.sle_password.settext("brevak");
         login.cb_ok.clicked();
-        EXPECT_EQ(gnv_logininf.of_getworkdate(), QDate::currentDate().addDays(2)) << "put right meanwhile";
+        EXPECT_EQ(gnv_logininf.of_getworkdate(), QDate::currentDate().addDays(2)) << "corrected meanwhile";
     };
     EXPECT_EQ(start({}, work), "连接数据文件失败");
 }

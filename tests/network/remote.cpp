@@ -212,7 +212,7 @@ TEST_F(AtTheServer, OneDeskWritesAtATimeAndAllRead)
 
     run("delete from p_stock");
     sqlca.disconnect();
-    EXPECT_FALSE(other.exec("update p_spxxb set dj = 0")) << "who goes leaves no lock";
+    EXPECT_FALSE(other.exec("update p_spxxb set dj = 0")) << "a desk that disconnects leaves no lock";
     EXPECT_EQ(warehouses(other), "一库 二库 三库");
 }
 

@@ -99,7 +99,7 @@ protected:
                 keys.append(definition.column(number).updatecolumn);
         for (const QString &column : got(sqlca.keyof(definition.setting("updatetable"))).columns)
             if (!keys.contains(column) && name != "dw_spqc") // uses other columns that are unique there
-                fault("does not go by " + column);
+                fault("lacks the key column " + column);
     }
 
     void checklists(const Definition &definition)
@@ -114,7 +114,7 @@ protected:
             if (!data || !list->columnnumber(column.text(Prop::DddwDisplayColumn)))
                 fault(column.name + " has no list " + error);
             else if (list->column(data).coltype.kind != column.coltype.kind)
-                fault(column.name + " has another type than its list");
+                fault(column.name + " has a different type than its list");
         }
     }
 
@@ -145,7 +145,7 @@ protected:
             if (!free || object->isbehind() || (!object->is(Prop::Visible) && !object->is(Prop::TabSequence)))
                 continue;
             if (!definition.isgridstyle() && place(*object).right() > 4480)
-                fault(object->name + " stands outside");
+                fault(object->name + " is outside the window");
             for (const GridObject *other : shown)
                 if (other->band == object->band && place(*other).intersects(place(*object)))
                     fault(object->name + " covers " + other->name);

@@ -299,7 +299,7 @@ TEST_F(ReportWindows, ShowStockByWarehouseAndCategory)
         EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spmc slsum"), c.rows);
         EXPECT_EQ(titles(window), c.title);
     }
-    EXPECT_LT(tree.finditem(ChildItem, item), 0) << "7_ is no pattern";
+    EXPECT_LT(tree.finditem(ChildItem, item), 0) << "7_ is not a pattern";
 }
 
 TEST_F(ReportWindows, WithoutAQueryButtonAreReadAgainWhenActivated)

@@ -73,7 +73,7 @@ expect "a copied folder" "second (50%)" "$(last "second (50%)/run")"
 expect "what the desktop's menu starts then" "second (50%)" \
   "$(sh -c "$(sed -n 's/^Exec=//p' .local/share/applications/vantorel.desktop)")"
 sed 's/libc\.so/libc.no/' "$(type -P true)" >.local/share/vantorel/trade
-expect "what it tells to do once an upgrade has taken a library away" ./run \
+expect "what it says to do once an upgrade has removed a library" ./run \
   "$(sh .local/share/vantorel.sh 2>/dev/null | grep -o '\./run')"
 echo entered >first/build/release/bin/demo
 mv first third
@@ -118,10 +118,10 @@ other=env
 if [ "$(id -u)" -eq 0 ]; then
   chown nobody third
   third/run >/dev/null
-  expect "whose a folder is in which root has built once" nobody "$(stat -c %U third/build/release/bin/trade)"
+  expect "the owner of a folder in which root has built once" nobody "$(stat -c %U third/build/release/bin/trade)"
   rm third/build/release/log
   PATH=$home/stopped:$PATH setsid -w third/run || true
-  expect "whose it is after Ctrl+C" nobody "$(stat -c %U third/build/release/log)"
+  expect "its owner after Ctrl+C" nobody "$(stat -c %U third/build/release/log)"
   other="setpriv --bounding-set=-dac_override" # without root's right to write everywhere
 fi
 chmod a-w third/build/release
@@ -158,9 +158,9 @@ END
 expect "a build where memory is short" yes "$(PATH=$home/nomemory:$PATH passes large/run)"
 
 need() { bash -c '. third/scripts/build.sh && need "$1"' third/run "$1" 2>&1; }
-expect "packages from apt's other lines" 0 "$(need known >/dev/null && echo 0)"
+expect "packages from apt's other sources" 0 "$(need known >/dev/null && echo 0)"
 expect "how far they are" "Installing: 43 %" "$(last need known)"
-expect "packages that no line has" "E: a dead line E: no such package" "$(need unknown | grep ^E: | xargs)"
+expect "packages that no source has" "E: a dead line E: no such package" "$(need unknown | grep ^E: | xargs)"
 expect "packages that an administrator has to install" "openssl postgresql postgresql-common" \
   "$(PATH=$home/norights:$PATH last third/run --network server </dev/null | sed 's/.*: //')"
 expect "files left behind" "" "$(ls tmp)"

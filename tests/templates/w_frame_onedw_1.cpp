@@ -153,7 +153,7 @@ TEST_F(OneGrid, ShowsRowsThatContainTheTypedText)
     w.dw_main.setfocus();
     click(w.uo_filter);
     type("东");
-    EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n东二\n南") << "and no other name for what the first search has found";
+    EXPECT_EQ(rows(w.dw_main, "ckmc"), "东\n东二\n南") << "the row found before keeps its name";
     click(w.uo_filter); // starts a new search
     type("二");
     EXPECT_EQ(rows(w.dw_main, "ckmc"), "东二\n南");

@@ -126,7 +126,7 @@ TEST_F(Document, IsStoredBeforeItIsPrinted)
     enter(other, "2 3");
     {
         const InDialogs user([&](Window &dialog) {
-            EXPECT_EQ(stored(), "") << "for who only looks";
+            EXPECT_EQ(stored(), "") << "a preview stores nothing";
             static_cast<w_dw_preview &>(dialog).cb_print.clicked();
         });
         const Answers told{1, 1}; // where each print was saved

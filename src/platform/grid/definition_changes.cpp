@@ -15,7 +15,7 @@ QString Definition::modify(const QString &statements)
         } else if (word.compare("destroy", Qt::CaseInsensitive) == 0) {
             reason = text.atend() ? u"nothing to destroy"_s : destroy(text.word());
         } else if (!text.take('=')) {
-            reason = "no = behind " + word;
+            reason = "no = after " + word;
         } else if (const std::optional<QString> value = text.value()) {
             reason = assign(word, *value);
         } else {
@@ -117,7 +117,7 @@ QString Definition::assignname(GridObject &object, const QString &name)
     const bool bad = name.isEmpty() || name.compare("grid", Qt::CaseInsensitive) == 0 ||
         std::any_of(name.begin(), name.end(), [](QChar c) { return forbidden.contains(c); });
     if (bad)
-        return '"' + name + "\" is no name";
+        return '"' + name + "\" is not a name";
     GridObject *&place = byname_[name.toLower()];
     if (place && place != &object)
         return name + " exists already";

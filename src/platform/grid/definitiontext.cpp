@@ -111,7 +111,7 @@ DefinitionClause DefinitionText::clause()
             clause.error = atline(line(), reason);
     };
     if (!take('(')) {
-        wrong("no ( behind " + clause.keyword);
+        wrong("no ( after " + clause.keyword);
         return clause;
     }
     while (!take(')')) {
@@ -123,7 +123,7 @@ DefinitionClause DefinitionText::clause()
         property.line = line();
         property.name = word().toLower();
         if (!take('=')) {
-            wrong("no = behind " + property.name);
+            wrong("no = after " + property.name);
             continue;
         }
         std::optional<QString> value;

@@ -166,7 +166,7 @@ Value Machine::total(ExpressionCode::Total &total, size_t at, int top)
         if (!total.counts) {
             const std::optional<Decimal> number = numeric(value);
             if (!number) {
-                report(expression_, code_, scope_, "no number to add: " + value.text());
+                report(expression_, code_, scope_, "not a number to add: " + value.text());
                 continue;
             }
             sum += *number;
@@ -199,7 +199,7 @@ std::shared_ptr<const Expression> Expression::compile(const QString &text, const
 Value Expression::evaluate(const ExpressionScope &scope, int row) const
 {
     if (code_->running || nesting == deepest_nesting) {
-        report(*this, *code_, scope, "it needs its own result");
+        report(*this, *code_, scope, "it refers to itself");
         return {};
     }
     return Machine(*this, *code_, scope).run(0, row <= scope.rowcount() ? std::max(row, 0) : 0, 0);

@@ -257,7 +257,7 @@ Parser::Operand Parser::operand()
 {
     const Nested nested;
     if (nesting > deepest_nesting)
-        fail("it is nested too deeply or needs its own result");
+        fail("it is nested too deeply or refers to itself");
 
     if (token_.kind == Token::Number)
         return number();
@@ -291,7 +291,7 @@ Parser::Operand Parser::number()
         return writeconstant(number);
     if (const std::optional<Decimal> number = Decimal::fromtext(digits))
         return writeconstant(*number);
-    fail(QString("\"%1\" is no number").arg(digits));
+    fail(QString("\"%1\" is not a number").arg(digits));
     return {};
 }
 

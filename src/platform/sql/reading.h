@@ -20,7 +20,7 @@ public:
     const T &operator*() const &
     {
         if (failed())
-            qFatal("A failed reading was taken for an answer: %s", qUtf8Printable(error_.text));
+            qFatal("A failed reading was used as a value: %s", qUtf8Printable(error_.text));
         return value_;
     }
     const T *operator->() const & { return &**this; }

@@ -131,7 +131,7 @@ TEST_F(Controls, EditsReportWhatTheUserTypes)
     form->sle_1.settext("");
     type(form->sle_1, "c");
     closewindow(form);
-    EXPECT_EQ(happened(), "changed:c") << "nothing comes behind the end";
+    EXPECT_EQ(happened(), "changed:c") << "no event after closing";
 }
 
 TEST_F(Controls, EditsKeepTheirTextWhenThereIsNoneToPaste)

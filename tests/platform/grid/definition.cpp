@@ -114,7 +114,7 @@ TEST_F(Definitions, ReportTheLineAndReasonOfAMistake)
         {"grid()\ncolumn(name=a\n colour=1)", "line 3: column has no colour"},
         {"grid()\ncolumn(name=a\n coltype=money)", "line 3: a.coltype cannot be money"},
         {"grid()\ncolumn(name=a)\ntext(name=A)", "line 3: A exists already"},
-        {"grid()\ncolumn(coltype=long)", "line 2: \"\" is no name"},
+        {"grid()\ncolumn(coltype=long)", "line 2: \"\" is not a name"},
         {"grid()\ncolumn(name=a)\ncompute(name=b under=c)", "line 3: no column c"},
         {"grid()\ngroup(level=1\n by=('c'))", "line 2: no column c"},
         {"grid()\ncolunm(name=a)", "line 2: unknown clause colunm"},
@@ -183,7 +183,7 @@ TEST_F(Definitions, TakeModificationsInAllTheirForms)
         // A bad statement changes nothing, and the others are applied.
         {"none_t.text='x' a.x=1 a.x=wide a.y=2", "a.x a.y", "1 2", "line 1: no object none_t"},
         {"a.x\n a.width=2) create text(name=a) b.x==3 create text(name=b\n top=1)destroy a a.x=4", "a.x a.width b.x",
-         "4 2 !", "line 1: no = behind a.x"},
+         "4 2 !", "line 1: no = after a.x"},
         {"a.x=5 a.tag='x~", "a.x a.tag", "5 ?", "line 1: the value of a.tag is never closed"},
         {"a.text=1", "a.text", "!", "line 1: a has no text"},
         {"grid.syntax=''", "grid.processing", "0", "line 1: grid has no syntax to change"},

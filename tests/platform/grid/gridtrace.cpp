@@ -198,7 +198,7 @@ public:
 
 } // namespace
 
-TYPED_TEST(Trace, ANewDocumentIsGivenUpByAClickOnAnother)
+TYPED_TEST(Trace, AClickOnAnotherDocumentDiscardsANewOne)
 {
     this->run("insert into line values ('XSD1', 1, 10, 1, 1), ('XSD2', 1, 20, 1, 1), ('XSD2', 2, 30, 1, 1)");
     Master<TypeParam> master(this->sqlca);

@@ -192,7 +192,7 @@ TEST_F(GridView, SpareWidthGoesToTextsThatAreCut)
     lines.reset();
     lines.setitem(lines.insertrow(0), 1, codes);
     EXPECT_GT(unittoxpix(width()), lines.widget()->fontMetrics().horizontalAdvance(codes));
-    EXPECT_EQ(lines.columnedges(4), behind) << "keeps still";
+    EXPECT_EQ(lines.columnedges(4), behind) << "stays in place";
     lines.modify("product.fixed=yes");
     EXPECT_EQ(width(), designed) << "as the user wants it";
     lines.modify("product.fixed=no gift.stretch=no");
@@ -222,7 +222,7 @@ TEST_F(GridView, AnAsideColumnStretchesEvenIfTheNamesWereSized)
     lines.modify("product.width=200 product.stretch=yes gift.width=100");
     const int end = next().second;
     lines.modify("gift.aside=yes gift.stretch=yes");
-    EXPECT_NEAR(next().second, end, 5) << "what stands behind keeps still";
+    EXPECT_NEAR(next().second, end, 5) << "the next column stays in place";
     lines.modify("product.fixed=yes");
     const auto [left, right] = next();
     EXPECT_GT(right - left, 250);
@@ -254,7 +254,7 @@ TEST_F(GridView, AColumnOfFiguresCanBeMadeNarrowerThanItsHeading)
     lines.modify("amount.width=100");
     EXPECT_GT(width(), 120) << "its figures stay readable";
     lines.modify("amount.width=73");
-    EXPECT_NEAR(width(), 73, 5) << "drawn shut, it stays so";
+    EXPECT_NEAR(width(), 73, 5) << "a column that the user has shut stays shut";
 }
 
 TEST_F(GridView, AStretchedColumnKeepsTheWidthThatItsTextsNeed)
@@ -316,7 +316,7 @@ TEST_F(GridView, ColumnsStayInPlaceWhenTheFirstRowIsDeleted)
     lines.reset();
     lines.insertrow(0);
     idle();
-    EXPECT_LT(lines.columnedges(2), behind) << "others have come";
+    EXPECT_LT(lines.columnedges(2), behind) << "the rows are new";
 }
 
 TEST_F(GridView, TheSecondOfTwoQuickClicksFollowsACellThatMoves)
@@ -472,7 +472,7 @@ TEST_F(GridView, ARefusedTextKeepsTheFocus)
     window.setcancelbutton(&window.total);
     type(lines, "x");
     click(window.total);
-    EXPECT_EQ(happened(), "7\n20\n30") << "and not minded where all is given up";
+    EXPECT_EQ(happened(), "7\n20\n30") << "and no message where everything is discarded";
 }
 
 // Menu bars and sheets return the focus to the widget that had it.
@@ -683,13 +683,13 @@ TEST_F(Clicks, DecideWhereTypedTextGoes)
         std::function<void()> act;
         const char *stored;
     } cases[] = {
-        {"a name is mended", [this] { clickcell(1, 2), clickcell(1, 2), type("红\t"); }, "KH001 红茶 12.5 5 b"},
+        {"a name is corrected", [this] { clickcell(1, 2), clickcell(1, 2), type("红\t"); }, "KH001 红茶 12.5 5 b"},
         {"a code", [this] { clickcell(1, 1), clickcell(1, 1), type("KH002\t"); }, "KH002 茶 12.5 5 b"},
         {"a number that has the focus", [this] { clickcell(1, 3), clickcell(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
         {"one just typed", [this] { clickcell(1, 3), type("8"), clickcell(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
         {"a double click on 12.50", [this] { doubleclickcell(1, 3), type("13\t"); }, "KH001 茶 13 5 b"},
-        {"a hand that trembles", [this] { clickcell(1, 3), tremble(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
-        {"a digit is mended", [this] { dragadigit(1, 3), type("7\t"); }, "KH001 茶 17.5 5 b"},
+        {"a click that slips", [this] { clickcell(1, 3), tremble(1, 3), type("7\t"); }, "KH001 茶 7 5 b"},
+        {"a digit is corrected", [this] { dragadigit(1, 3), type("7\t"); }, "KH001 茶 17.5 5 b"},
         {"by keys a number too", [this] { clickcell(1, 3), press(lines, EndKey), type("1\t"); }, "KH001 茶 12.501 5 b"},
         {"a cell that takes nothing", [this] { clickcell(1, 3), clickcell(1, 4), type("48\r6\t7 \b"); },
          "KH001 茶 12.5 5 b"},
@@ -702,7 +702,7 @@ TEST_F(Clicks, DecideWhereTypedTextGoes)
              type("48\r");
          },
          "KH001 茶 12.5 5 b"},
-        {"a cell that has to be mended first",
+        {"a cell that needs correcting first",
          [this] {
              clickcell(1, 3);
              lines.stays = 1;
@@ -713,13 +713,14 @@ TEST_F(Clicks, DecideWhereTypedTextGoes)
              type("48\r");
          },
          "KH001 茶 48 5 b"},
-        {"Num Lock leads nowhere",
+        {"Num Lock moves nothing",
          [this] { clickcell(1, 3), clickcell(1, 4), press(lines, Qt::Key_NumLock), type("48\r"); },
          "KH001 茶 12.5 5 b"},
-        {"it ends the edit", [this] { clickcell(1, 3), type("7"), clickcell(1, 4), type("\x1b"); }, "KH001 茶 7 5 b"},
+        {"the edit ends", [this] { clickcell(1, 3), type("7"), clickcell(1, 4), type("\x1b"); }, "KH001 茶 7 5 b"},
         {"below the last line", [this] { clickcell(1, 3), clickcell(6, 1), type("6901\r"); }, "KH001 茶 12.5 5 b"},
         {"twice", [this] { clickcell(1, 3), doubleclickcell(6, 1), type("6901\r"); }, "KH001 茶 12.5 5 b"},
-        {"a depot beside it", [this] { clickcell(1, 5), clickcell(1, 4), type("1"); }, "KH001 茶 12.5 5 b"},
+        {"a depot, after a click beside it", [this] { clickcell(1, 5), clickcell(1, 4), type("1"); },
+         "KH001 茶 12.5 5 b"},
     };
     for (const auto &c : cases) {
         lines.reset();
@@ -733,13 +734,13 @@ TEST_F(Clicks, DecideWhereTypedTextGoes)
     clickagain();
     clickcell(2, 4);
     type(" ");
-    EXPECT_EQ(rows(lines, "sel"), "1\n1\nnull") << "keys go on to tick rows";
+    EXPECT_EQ(rows(lines, "sel"), "1\n1\nnull") << "keys still tick rows";
 
     lines.insertrow(0);
     clickcell(4, 1);
     clickcell(4, 4);
     type("6901\t");
-    EXPECT_EQ(row(4), "6901 null null null null") << "an empty row begins";
+    EXPECT_EQ(row(4), "6901 null null null null") << "a new row still takes text";
 }
 
 // A cell's list covers the next cell, which a quick user may mean by a click right after the choice.
@@ -749,18 +750,18 @@ TEST_F(Clicks, RightAfterAChoiceWaitForTheNextKey)
         const char *name;
         std::vector<int> pauses; // before each click after the choice, in milliseconds
         QString keys, stored;
-        int pace = 200; // of the keys
+        int pace = 200;     // of the keys
         QString typed = {}; // before the choice
         int choice = 2000;  // pause before it
     } cases[] = {
         {"a double click", {200}, "6\t", "c\nb\nb"},
         {"the cell below", {300}, "6\t", "a\nc\nb"},
-        {"by somebody who looks at his paper first", {300}, "6\t", "a\nc\nb", 10000},
+        {"by a user who looks at the paper first", {300}, "6\t", "a\nc\nb", 10000},
         {"the same, double-clicked", {300, 100}, "6\t", "a\nc\nb"},
         {"a slow double click", {300}, "\t6\t", "a\nb\nb"},
         {"an ordinary click", {1000}, "6\t", "a\nc\nb"},
         {"what was typed", {}, "6\t", "a\nc\nb", 200, "1", 300},
-        {"the same, by somebody who has read the list", {}, "6\t", "c\nb\nb", 200, "1"},
+        {"the same, by a user who has read the list", {}, "6\t", "c\nb\nb", 200, "1"},
         {"another entry", {}, "6\t", "c\nb\nb", 200, "2", 300},
     };
     for (const auto &c : cases) {
@@ -790,15 +791,15 @@ TEST_F(Clicks, OnNothingStopTypingUntilACellIsChosenAgain)
         {"one with the right button", [this] { click(lines, cell(2, 3).x(), cell(2, 3).y(), Qt::RightButton); },
          "lines 2.3"},
         {"an event that chooses it", [this] { lines.choice = 1, clickcell(6, 1); }, "lines 2.3"},
-        {"a double click that has begun so", [this] { lines.choice = 1, doubleclickcell(6, 1); }, "lines 2.3"},
+        {"a double click that begins so", [this] { lines.choice = 1, doubleclickcell(6, 1); }, "lines 2.3"},
         {"one that ends on a new cell", [this] { lines.choice = 1, doubleclickcell(3, 1); }, "lines 2.3"},
         {"Enter", [this] { press(lines, EnterKey); }, "lines 3.3"},
-        {"an arrow behind lost letters", [this] { type("48\r"), press(lines, UpKey); }, "lines 1.3"},
+        {"an arrow after lost letters", [this] { type("48\r"), press(lines, UpKey); }, "lines 1.3"},
         {"a second Enter", [this] { type("48\r\r"); }, "lines 3.3"},
         {"the program moves", [this] { lines.moveto(3, 1); }, "lines 3.1"},
-        {"or leads there by the focus", [this] { lines.setfocus(); }, "lines 2.3"},
+        {"or sets the focus there", [this] { lines.setfocus(); }, "lines 2.3"},
         {"the focus comes back", [this] { press(lines, F6Key), press(window.after, TabKey, WithShift); }, "lines 2.3"},
-        {"the row goes", [this] { lines.deleterow(2); }, "lines 2.3"},
+        {"the row is deleted", [this] { lines.deleterow(2); }, "lines 2.3"},
     };
     for (const auto &c : cases) {
         lines.reset();
@@ -855,7 +856,7 @@ TEST_F(Clicks, ScrollNothing)
     EXPECT_EQ(bar().value(), end);
     bar().setValue(end - 3);
     idle();
-    EXPECT_EQ(bar().maximum(), end - 1) << "whoever scrolls sees no room below";
+    EXPECT_EQ(bar().maximum(), end - 1) << "no room is left below after scrolling";
 }
 
 // Storing text at the first of two quick clicks may show a notice where the cell was.
@@ -887,8 +888,8 @@ TEST_F(Clicks, ChooseADepotOrTheUserIsToldWhyNot)
         const char *told = "";
     } cases[] = {
         {"a beginning", [this] { type(lines, "6\t"); }, "c"},
-        {"one behind a click into the text", [this] { press(lines, EndKey), clickcell(1, 5), type("6\t"); }, "c"},
-        {"one that is mended", [this] { type(lines, "1\b6\t"); }, "c"},
+        {"one after a click into the text", [this] { press(lines, EndKey), clickcell(1, 5), type("6\t"); }, "c"},
+        {"one that is corrected", [this] { type(lines, "1\b6\t"); }, "c"},
         {"a barcode", [this] { type(lines, "6901234567892\t"); }, "b", "输入的内容不正确：6901234567892"},
         {"the same in an open list", [this] { press(lines, F4Key), type("6901234567892\t"); }, "b",
          "输入的内容不正确：6901234567892"},
@@ -910,7 +911,7 @@ TEST_F(Clicks, ChooseADepotOrTheUserIsToldWhyNot)
         {"and Esc", [this] { press(lines, F4Key), press(lines, DownKey), type("\x1b"), clickcell(2, 1); }, "b"},
         {"a beginning in an open list, and a click elsewhere",
          [this] { press(lines, F4Key), type("6"), clickcell(2, 1); }, "c"},
-        {"an arrow leads on in it", [this] { press(lines, F4Key), type("1"), press(lines, DownKey), type("\t"); }, "b"},
+        {"an arrow moves on in it", [this] { press(lines, F4Key), type("1"), press(lines, DownKey), type("\t"); }, "b"},
     };
     for (const auto &c : cases) {
         lines.reset();

@@ -202,7 +202,7 @@ TYPED_TEST(WithInputMethod, EachKeyHasItsTurn)
     EXPECT_EQ((window.a.text() + '/' + window.c.text() + '/' + window.b.text()).toStdString(), "1/NI/2");
 }
 
-TYPED_TEST(WithInputMethod, WhatWasGivenUpStaysAway)
+TYPED_TEST(WithInputMethod, CancelledTextIsNotWritten)
 {
     Form &window = this->form();
     this->arrive("ni\x1b");
@@ -210,7 +210,7 @@ TYPED_TEST(WithInputMethod, WhatWasGivenUpStaysAway)
     EXPECT_EQ(window.b.text(), "");
 }
 
-TYPED_TEST(WithInputMethod, ACodeIsTypedAsItIs)
+TYPED_TEST(WithInputMethod, AScannedCodeBypassesIt)
 {
     Form &window = this->form();
     window.settakesscans(true);

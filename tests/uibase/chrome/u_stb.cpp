@@ -119,7 +119,7 @@ TEST_F(StatusBar, ScrollsALongCaptionToItsEnd)
     const QPointer<u_stb_cell> left = &cell;
     window.closeuserobject(&bar);
     idle();
-    EXPECT_FALSE(left) << "it would run on without a bar";
+    EXPECT_FALSE(left) << "the cell outlives its bar";
 }
 
 TEST_F(StatusBar, HoldsOneObjectInACell)

@@ -105,7 +105,7 @@ TEST_F(Toolbar, ButtonsAreClickedByPressAndReleaseOnThem)
     EXPECT_EQ(form.uo_save.clicks, 1);
 
     doubleclick(form.uo_check, 100, 50);
-    EXPECT_EQ(form.uo_check.clicks, 1) << "one paper, one line that goes";
+    EXPECT_EQ(form.uo_check.clicks, 1) << "a double click prints one copy, deletes one line";
     form.uo_check.i_b_repeats = true;
     doubleclick(form.uo_check, 100, 50);
     EXPECT_EQ(form.uo_check.clicks, 3);
@@ -124,7 +124,8 @@ TEST_F(Toolbar, ButtonsShowTheirHoverColourAndAnyHiddenCaption)
     const auto catchesclicks = [](const QWindow *window) {
         return window->type() == Qt::ToolTip && !(window->flags() & Qt::WindowTransparentForInput);
     };
-    EXPECT_TRUE(std::ranges::none_of(QGuiApplication::allWindows(), catchesclicks)) << "that are for what it covers";
+    EXPECT_TRUE(std::ranges::none_of(QGuiApplication::allWindows(), catchesclicks))
+        << "a tooltip takes clicks meant for what it covers";
     button.ii_style = u_tbb::ici_nonetext;
     EXPECT_EQ(tip(), "保存:写入");
     button.of_setenabled(false);

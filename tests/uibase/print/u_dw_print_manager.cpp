@@ -179,7 +179,7 @@ TEST_F(Print, FitsItsColumnsToTheSheet)
     setpaper(dw->parentwindow(), {200, 140});
     dw->modify("grid.print.paper.size=256 goods.width=2000 remark.width=2000");
     dw->setitem(2, "remark", QString(20, u'注'));
-    EXPECT_EQ(fit(), "172 1.0") << "the empty room goes first";
+    EXPECT_EQ(fit(), "172 1.0") << "empty space is given up first";
     dw->setitem(3, "goods", QString(30, u'笔'));
     EXPECT_EQ(fit(), "172 0.8");
 }
