@@ -83,13 +83,13 @@ QList<CompanyFile::Table> CompanyFile::tables()
     QList<Table> tables;
     if (has(u"sqlite_sequence"_s))
         tables.append({u"sqlite_sequence"_s, {{u"name"_s, {}, {}}, {u"seq"_s, {ColType::Long}, {}}}, {u"name"_s}});
-    for (const QStringList &row : rows(u"select lower(name) from sqlite_schema"
+    for (const QStringList &row : rows(u"select lower(name), name from sqlite_schema"
                                        " where type = 'table' and name not glob 'sqlite_*' order by rowid"_s))
-        tables.append(table(row[0]));
+        tables.append(table(row[0], row[1]));
     return tables;
 }
 
-CompanyFile::Table CompanyFile::table(const QString &name)
+CompanyFile::Table CompanyFile::table(const QString &name, const QString &written)
 {
     Table table{name, {}, {}};
     for (const QStringList &row :
@@ -103,7 +103,8 @@ CompanyFile::Table CompanyFile::table(const QString &name)
         if (!type || type->kind == ColType::Any || row[4] != u"0" || (!nocase && qstricmp(collation, "binary") != 0))
             throw Failure{u"网络方式不支持 %1.%2 的类型！"_s.arg(name, row[0])};
         table.columns.append({row[0], *type, row[2], row[3] == u"1", nocase});
-        table.counted |= counted;
+        if (counted)
+            table.counter = written;
     }
     const QList<QStringList> key =
         rows(u"select lower(name), lower(type) from pragma_table_info(?) where pk order by pk"_s, name);

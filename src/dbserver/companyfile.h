@@ -35,7 +35,7 @@ public:
         QList<Column> columns;
         QStringList key;
         bool generated = false; // a row stored without a key gets one
-        bool counted = false;   // autoincrement: no deleted row's key is used again
+        QString counter = {};   // its name in sqlite_sequence, so that no deleted row's key is used again; "" for none
 
         QString columnlist() const;
     };
@@ -51,7 +51,7 @@ public:
     QStringList endedloans();
 
 private:
-    Table table(const QString &name);
+    Table table(const QString &name, const QString &written); // in lower case, and as in the schema
     bool has(const QString &table);
 
     std::unique_ptr<sqlite3, int (*)(sqlite3 *)> database_;

@@ -68,9 +68,9 @@ QString trigger(const Table &table, const QString &name, const QString &moment, 
 // Gives a row without a key the highest key + 1. No other desk can take the same: only one writes at a time.
 QString keytrigger(const Table &table)
 {
-    const QString highest = table.counted
-        ? u"(select max(seq) from sqlite_sequence where lower(name) = %1)"_s.arg(literal(table.name))
-        : u"null"_s;
+    const QString highest = table.counter.isEmpty()
+        ? u"null"_s
+        : u"(select seq from sqlite_sequence where name = %1)"_s.arg(literal(table.counter));
     const QString body = uR"(
         begin
             if new.%2 is null then
@@ -93,7 +93,7 @@ QString counttrigger(const Table &table)
             return null;
         end)"_s;
     return trigger(table, u"count"_s, u"after delete on %1 referencing old table as gone for each statement"_s,
-                   body.arg(literal(table.name), quotedname(table.key[0])));
+                   body.arg(literal(table.counter), quotedname(table.key[0])));
 }
 
 // Appends a cell in the text format of COPY. Returns false if its column on the server cannot hold it.
@@ -157,7 +157,7 @@ void loadtable(CompanyFile &file, ServerLink &server, const Table &table)
     }
     if (table.generated)
         statements.append(keytrigger(table));
-    if (table.generated && table.counted)
+    if (!table.counter.isEmpty())
         statements.append(counttrigger(table));
     must(server.script(statements.join(u';').toUtf8()), table.name);
 }

@@ -58,7 +58,9 @@ TEST_F(Loan, ReusesNoKeyOfATableWithANameInCapitals)
     EXPECT_EQ(rows("select id from log order by id"), "1\n3");
     save("delete from log where id = 3");
     ASSERT_NO_FATAL_FAILURE(giveback());
-    EXPECT_EQ(got(sqlca.newkey("log")), 4);
+    save("insert into log (a) values (1)");
+    EXPECT_EQ(rows("select id from log order by id"), "1\n4");
+    EXPECT_EQ(got(sqlca.newkey("log")), 5);
 }
 
 TEST_F(Loan, DoesNotBeginWithWhatTheServerCannotKeep)

@@ -215,7 +215,7 @@ Reading<qint64> Transaction::newkey(const QString &table)
     if (highest.failed())
         return highest;
     qint64 stored = 0;
-    if (connection_->keepssequence(table, column))
+    if (connection_->keepssequence(table, column)) // earlier loans may have left a second counter, in lower case
         if (const SqlError failed =
                 read(u"select max(seq) from sqlite_sequence where lower(name) = ?"_s, {table.toLower()}, {&stored}))
             return failed;

@@ -413,6 +413,9 @@ TEST_F(Sql, HandsOutNoKeyTwice)
     run("delete from log");
     must(sqlca.commit());
     EXPECT_EQ(sqlca.newkey("log"), 41) << "after deleted ones";
+    run("insert into sqlite_sequence values ('LOG', 50)");
+    EXPECT_EQ(sqlca.newkey("log"), 51) << "with a second counter";
+    must(sqlca.commit());
 
     run("insert into stock values (5, 'a')");
     EXPECT_EQ(sqlca.newkey("stock"), 6);
