@@ -133,20 +133,20 @@ int w_kx::lines::retrieveend(int rowcount)
 int w_kx::lines::keydown(int key, int flags)
 {
     if (key == EnterKey || key == TabKey)
-        i_b_passing = getcolumnname() == "bck";
+        i_b_toamount = getcolumnname() == "bck";
     return document_lines::keydown(key, flags);
 }
 
 int w_kx::lines::clicked(int x, int y, int row, const Item &dwo)
 {
-    i_b_passing = dwo.name != "bczk";
+    i_b_toamount = dwo.name != "bczk";
     return document_lines::clicked(x, y, row, dwo);
 }
 
 int w_kx::lines::rowfocuschanged(int row)
 {
     const int answer = document_lines::rowfocuschanged(row);
-    if (i_b_passing && getcolumnname() == "bczk")
+    if (i_b_toamount && getcolumnname() == "bczk")
         setcolumn("bck");
     return answer;
 }

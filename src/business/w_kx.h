@@ -60,7 +60,7 @@ private:
         int rowfocuschanged(int row) override;
 
     private:
-        bool i_b_passing = false; // the cursor enters the next line at its amount
+        bool i_b_toamount = false; // the cursor enters the next line at its amount
     };
 
     bool of_iscustomer() const { return i_kind.code.startsWith('X'); }
