@@ -111,7 +111,7 @@ private:
         }
     }
 
-    // Both texts are the same between the parameters.
+    // Walks both texts in step: they differ only at the parameters.
     Values valuesof(const Recorded &each)
     {
         Values values;

@@ -64,7 +64,7 @@ void moveyear(qint64 days)
         fail(failed.text);
 }
 
-// The last day gets something of everything: if it is the first of a month, reports open with this day alone.
+// The last day gets something of everything: on the first of a month, reports initially show only that day.
 void workaday(calendar &turns)
 {
     const QDate day = today(), next = workdayafter(day);

@@ -55,8 +55,8 @@ int w_frame_twodw_md_3::of_arrange()
         top += each->height();
     }
     if (!st_main_inf.text().isEmpty()) {
-        st_main_inf.setpos(left + 32, top + 4);
-        st_main_inf.setsize(width() - left - 32, 72);
+        st_main_inf.setpos(left + 46, top + 4); // aligned with the labels above
+        st_main_inf.setsize(width() - left - 46, 72);
         top += 80;
     }
     dw_detail.setpos(left, top);

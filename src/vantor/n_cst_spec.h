@@ -21,8 +21,8 @@ struct upgrade_file {
 // quantities may be passed as a grid returns them, null included.
 //
 // Functions that write or prepare data return "", or why they failed; then everything
-// since the last COMMIT has been rolled back. Posting leaves the COMMIT to the caller that
-// completes the document; the other functions end with their own.
+// since the last COMMIT has been rolled back. of_addkc, of_recalc_price and of_forget_price
+// leave the COMMIT to the caller that completes the document; the others end with their own.
 class n_cst_spec
 {
 public:
@@ -104,8 +104,8 @@ public:
     // The cost of a product: the moving average or, if there is none, its purchase price 单价.
     Reading<Decimal> of_getspprice(const Value &alspcode);
     Reading<QHash<qint64, Decimal>> of_getspprices(const QList<Value> &alspcodes); // of many at once, by product key
-    // Works a receipt into the average cost; call it before posting the receipt. A product's first cost is also
-    // applied to what was posted and sold before.
+    // Works a receipt into the average cost; call it before posting the receipt, unless its movements have a price:
+    // then of_addkc does it. A product's first cost is also applied to what was posted and sold before.
     QString of_recalc_price(const Value &alspcode, const Value &adecprice, const Value &altotal);
     // Call before completing a reopened purchase, with the products that it has a price for, as the old price may
     // have been wrong: those without 单价 that came by no other purchase lose their cost, also in the ledger and in

@@ -83,7 +83,7 @@ private:
     std::thread thread_;
 };
 
-class BrokenLine : public NetworkTest
+class BrokenConnection : public NetworkTest
 {
 protected:
     void SetUp() override
@@ -93,7 +93,7 @@ protected:
         through.port = line.port.number;
         ASSERT_EQ(sqlca.Transaction::connect(through), 0) << sqlca.sqlerrtext.toStdString();
     }
-    ~BrokenLine() override
+    ~BrokenConnection() override
     {
         Lifecycle::deleteall();
         sqlca.disconnect();
@@ -106,7 +106,7 @@ protected:
 };
 }
 
-TEST_F(BrokenLine, TheDeskLearnsWhatCameOfItsCommit)
+TEST_F(BrokenConnection, TheDeskLearnsWhatCameOfItsCommit)
 {
     const struct {
         Cable::Cut cut;
@@ -132,7 +132,7 @@ TEST_F(BrokenLine, TheDeskLearnsWhatCameOfItsCommit)
     EXPECT_EQ(line.cuts, 3);
 }
 
-TEST_F(BrokenLine, ACommitIsOneWaitUpToItsOutcome)
+TEST_F(BrokenConnection, ACommitIsOneWaitUpToItsOutcome)
 {
     through.patience = 2500;
     ASSERT_EQ(sqlca.Transaction::connect(through), 0);
@@ -144,7 +144,7 @@ TEST_F(BrokenLine, ACommitIsOneWaitUpToItsOutcome)
     EXPECT_EQ(waits.seen.join(' '), "short long over");
 }
 
-TEST_F(BrokenLine, WhatMayHaveBeenSavedIsNotSavedTwice)
+TEST_F(BrokenConnection, WhatMayHaveBeenSavedIsNotSavedTwice)
 {
     registermasterfile();
     run("insert into t_dict (dictid, val, display, theend) values ('SPDL', '01', '饮料', 1)");
@@ -201,7 +201,7 @@ TEST_F(BrokenLine, WhatMayHaveBeenSavedIsNotSavedTwice)
 }
 
 // The connection breaks at each message of a completion in turn, up to its COMMIT.
-TEST_F(BrokenLine, ADocumentStaysOnTheScreenUntilItIsWhollyCompleted)
+TEST_F(BrokenConnection, ADocumentStaysOnTheScreenUntilItIsWhollyCompleted)
 {
     Document &window = open("w_gys_wl_jhd");
     window.dw_main.setitem(1, "p_sprkd_khcode", 11);
@@ -231,7 +231,7 @@ TEST_F(BrokenLine, ADocumentStaysOnTheScreenUntilItIsWhollyCompleted)
     setmessageboxhook(unexpectedbox);
 }
 
-TEST_F(BrokenLine, TheDeskGoesOnOnlyWithTheSameCompany)
+TEST_F(BrokenConnection, TheDeskGoesOnOnlyWithTheSameCompany)
 {
     const QString older = folder.filePath("older.vtd"), another = folder.filePath("another.vtd");
     const QString refusal = "服务器已经改用其他数据文件，请重新登录！";

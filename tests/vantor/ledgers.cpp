@@ -78,7 +78,7 @@ TEST_F(Ledgers, ShowTheOpeningBalanceAndThePeriod)
         pay(side.refund + "2", side.returned + "1", "2004-02-29", 30, 5, khcode);
         pay(side.payment + "3", side.sale + "1", "2004-03-01", 7000, 0, khcode);
         pay(side.payment + "4", side.sale + "1", "2004-02-01", 8000, 0, khcode, 0);
-        pay(side.payment + "5", side.sale + "3", "2004-01-31", 1, 0, khcode); // enters no sum
+        pay(side.payment + "5", side.sale + "3", "2004-01-31", 1, 0, khcode); // in no total: dated before its document
         run("update p_spxs set payend = null");                               // none of these is paid in full
         run("update p_sprkd set payend = null");
         EXPECT_EQ(result(first, last), "790 260 15 570");

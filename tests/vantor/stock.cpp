@@ -114,7 +114,7 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
     EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 1), false);
     EXPECT_EQ(gnv_spec.of_already_init_depot(2004, 2), false);
     EXPECT_NE(gnv_spec.of_init_depot({}, 1), "");
-    EXPECT_EQ(stock(), "") << "of a warehouse without a year";
+    EXPECT_EQ(stock(), "") << "nothing is posted without a year";
 
     EXPECT_EQ(gnv_spec.of_init_depot(2004, 1), "");
     sqlca.rollback();
@@ -127,7 +127,7 @@ TEST_F(Posting, BeginsWithTheOpeningStock)
     EXPECT_EQ(stock(), "1 1 6\n1 2 0");
 
     EXPECT_EQ(gnv_spec.of_init_depot(2006, 2), "请输入正确的日期！");
-    EXPECT_EQ(gnv_spec.of_init_depot(2005, 2), "") << "as in December";
+    EXPECT_EQ(gnv_spec.of_init_depot(2005, 2), "") << "next year's may be set up in December";
 }
 
 TEST_F(Posting, RollsEverythingBackWhenItRefuses)

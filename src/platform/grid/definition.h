@@ -190,8 +190,8 @@ private:
     QString readobject(const DefinitionClause &clause, std::vector<Draft> &drafts);
     QString complete(std::vector<Draft> &drafts); // expands shorthands, fills in what is left out
     QString addheadings(std::vector<Draft> &drafts);
-    void reckontype(GridObject &field);
-    void reckondefaults(GridObject &object, const QString &title);
+    void derivetype(GridObject &field);
+    void derivedefaults(GridObject &object, const QString &title);
 
     // Places.
     bool isplaced(const GridObject &object) const; // in grid style, a cell of the detail band
@@ -199,7 +199,7 @@ private:
     void flow(std::vector<Draft> &drafts); // in a form
     void arrange();                        // in grid style
     void placeunder(const std::vector<Draft> &drafts);
-    void reckonheights();
+    void deriveheights();
 
     // Statements of modify(); each returns what is wrong, or "".
     QString assign(const QString &path, const QString &value);

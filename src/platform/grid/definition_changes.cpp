@@ -66,7 +66,7 @@ QString Definition::assign(const QString &path, const QString &value)
         return reason;
     moved_ |= known == Prop::Visible || known == Prop::X || known == Prop::Width || known == Prop::X1;
     if (known == Prop::Expression) {
-        reckontype(*object);
+        derivetype(*object);
         restructured_ = true;
     }
     return {};

@@ -38,14 +38,14 @@ private:
     mutable QList<const GridObject *> open_; // being compiled; a field that refers to itself is not found
 };
 
-void Definition::reckontype(GridObject &field)
+void Definition::derivetype(GridObject &field)
 {
     const auto expression = TypeScope(*this).computed(field.name);
     const char type = expression ? expression->resulttype() : 'n';
     field.coltype = type == 't' ? ColType{ColType::Char, 255}
         : type == 'd'           ? ColType{ColType::DateTime, 0}
                                 : ColType{ColType::Number, 0};
-    reckon(field, Prop::ColType, field.coltype.text());
+    derive(field, Prop::ColType, field.coltype.text());
 }
 
 static Decimal textwidth(const QString &text) { return 55 * text.size() + 20; }
@@ -57,7 +57,7 @@ static Decimal cellwidth(const ColType &type)
     return type.ismoment() ? 420 : 350;
 }
 
-void Definition::reckondefaults(GridObject &object, const QString &title)
+void Definition::derivedefaults(GridObject &object, const QString &title)
 {
     const auto fill = [&object](Prop property, const QString &text) {
         if (!propertyinfo(property).isfor(object.type) || !object.text(property).isNull())

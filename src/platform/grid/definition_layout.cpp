@@ -8,6 +8,7 @@ using namespace Qt::StringLiterals;
 static constexpr int gap = 5;         // between two columns, and before the first
 static constexpr int behindgap = 100; // between hidden columns, right of the visible ones
 static constexpr int labelgap = 40;   // before a label in a form
+static constexpr int margin = 32;     // left of a form
 static constexpr int firstline = 8, lineheight = 88;
 
 bool Definition::isplaced(const GridObject &object) const
@@ -66,7 +67,7 @@ void Definition::arrange()
         edge = place.newx + std::max(place.cell->number(Prop::Width), Decimal(0));
         if (!place.hadplace)
             place.oldx = place.newx;
-        reckon(*place.cell, Prop::X, place.newx);
+        derive(*place.cell, Prop::X, place.newx);
         place.cell->placedwidth_ = place.cell->number(Prop::Width);
         place.cell->behind_ = place.hidden;
     }
@@ -79,8 +80,8 @@ void Definition::arrange()
         if (isplaced(*object))
             continue;
         if (const GridObject *cell = headed(*object)) {
-            reckon(*object, Prop::X, cell->number(Prop::X));
-            reckon(*object, Prop::Width, cell->number(Prop::Width));
+            derive(*object, Prop::X, cell->number(Prop::X));
+            derive(*object, Prop::Width, cell->number(Prop::Width));
             object->behind_ = cell->behind_;
             continue;
         }
@@ -93,11 +94,11 @@ void Definition::arrange()
         const Place &place = *std::prev(next);
         object->behind_ = place.hidden;
         const Decimal shift = place.newx - place.oldx;
-        reckon(*object, edgeprop, x + shift);
+        derive(*object, edgeprop, x + shift);
         if (object->type == GridObject::Line)
-            reckon(*object, Prop::X2, object->number(Prop::X2) + shift);
+            derive(*object, Prop::X2, object->number(Prop::X2) + shift);
         else if (object->number(Prop::Width) == place.oldwidth)
-            reckon(*object, Prop::Width, place.cell->number(Prop::Width));
+            derive(*object, Prop::Width, place.cell->number(Prop::Width));
     }
 }
 
@@ -112,9 +113,9 @@ void Definition::flow(std::vector<Draft> &drafts)
         Band &band = bands[object.band];
         const auto edge = band.edges.constFind(band.line);
         if (!object[Prop::X].given)
-            reckon(object, Prop::X, edge == band.edges.constEnd() ? Decimal(gap) : *edge + gapbefore);
+            derive(object, Prop::X, edge == band.edges.constEnd() ? Decimal(margin) : *edge + gapbefore);
         if (!object[Prop::Y].given)
-            reckon(object, Prop::Y, firstline + lineheight * Decimal(band.line - 1));
+            derive(object, Prop::Y, firstline + lineheight * Decimal(band.line - 1));
         band.edges[band.line] = object.number(Prop::X) + object.number(Prop::Width);
     };
     for (Draft &draft : drafts) {
@@ -139,13 +140,13 @@ void Definition::placeunder(const std::vector<Draft> &drafts)
             draft.object->settings[size_t(Prop::Format)] = format; // a total looks like what it adds up
         if (isplaced(*draft.object))
             continue;
-        reckon(*draft.object, Prop::X, column.number(Prop::X));
-        reckon(*draft.object, Prop::Width, column.number(Prop::Width));
+        derive(*draft.object, Prop::X, column.number(Prop::X));
+        derive(*draft.object, Prop::Width, column.number(Prop::Width));
         draft.object->behind_ = column.behind_;
     }
 }
 
-void Definition::reckonheights()
+void Definition::deriveheights()
 {
     Decimal lowest = 0;
     bool hassummary = false;

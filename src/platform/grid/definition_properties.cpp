@@ -188,12 +188,12 @@ static Setting plainsetting(const PropertyInfo &info, const QString &text)
     return setting;
 }
 
-void reckon(GridObject &object, Prop property, const QString &text)
+void derive(GridObject &object, Prop property, const QString &text)
 {
     object.settings[size_t(property)] = plainsetting(propertyinfo(property), text);
 }
 
-void reckon(GridObject &object, Prop property, Decimal number) { reckon(object, property, number.text()); }
+void derive(GridObject &object, Prop property, Decimal number) { derive(object, property, number.text()); }
 
 // "shown⇥stored/shown⇥stored". A tab, / or ~ inside an entry has ~ before it.
 static QList<std::pair<QString, QString>> valuesfromtext(const QString &text)
@@ -239,20 +239,20 @@ void Definition::setvalues(int column, const QList<std::pair<QString, QString>> 
 }
 
 // Adjusts the edit style of a column to a property that was just set.
-static void reckonstyle(GridObject &column, Prop property)
+static void derivestyle(GridObject &column, Prop property)
 {
     const bool plain = column.text(Prop::EditStyle) == "edit";
     const bool empty = column.text(property).isEmpty();
     if (property == Prop::DddwName && !empty)
-        reckon(column, Prop::EditStyle, u"dddw"_s);
+        derive(column, Prop::EditStyle, u"dddw"_s);
     else if (property == Prop::DddwName && column.text(Prop::EditStyle) == "dddw")
-        reckon(column, Prop::EditStyle, u"edit"_s);
+        derive(column, Prop::EditStyle, u"edit"_s);
     else if (property == Prop::Values && plain && !empty)
-        reckon(column, Prop::EditStyle, u"ddlb"_s);
+        derive(column, Prop::EditStyle, u"ddlb"_s);
     else if (property == Prop::EditMaskMask && plain && !empty)
-        reckon(column, Prop::EditStyle, u"editmask"_s);
+        derive(column, Prop::EditStyle, u"editmask"_s);
     else if (property >= Prop::CheckBoxOn && property <= Prop::CheckBoxText && plain)
-        reckon(column, Prop::EditStyle, u"checkbox"_s);
+        derive(column, Prop::EditStyle, u"checkbox"_s);
 }
 
 QString assignproperty(GridObject &object, Prop property, const QString &value)
@@ -299,7 +299,7 @@ QString assignproperty(GridObject &object, Prop property, const QString &value)
         follow(Prop::EditFormat);
     }
     if (object.type == GridObject::Column)
-        reckonstyle(object, property);
+        derivestyle(object, property);
     return {};
 }
 

@@ -31,7 +31,7 @@ std::unique_ptr<Definition> Definition::read(const QString &text, QString &error
         return {};
     definition->arrange();
     definition->placeunder(drafts);
-    definition->reckonheights();
+    definition->deriveheights();
     return definition;
 }
 
@@ -92,7 +92,7 @@ static std::unique_ptr<GridObject> newobject(GridObject::Type type)
     for (size_t i = 0; i < size_t(Prop::Count); ++i) {
         const PropertyInfo &info = propertyinfo(Prop(i));
         if (info.isfor(type) && !info.fallback.isNull())
-            reckon(*object, Prop(i), info.fallback);
+            derive(*object, Prop(i), info.fallback);
     }
     return object;
 }
@@ -177,10 +177,10 @@ QString Definition::complete(std::vector<Draft> &drafts)
 
     for (const Draft &draft : drafts) {
         if (draft.object->type == GridObject::Compute)
-            reckontype(*draft.object);
-        reckondefaults(*draft.object, draft.title);
+            derivetype(*draft.object);
+        derivedefaults(*draft.object, draft.title);
         if (draft.label)
-            reckondefaults(*draft.label, {});
+            derivedefaults(*draft.label, {});
     }
     if (!gridstyle_)
         flow(drafts);

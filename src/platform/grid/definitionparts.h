@@ -28,8 +28,8 @@ std::optional<Prop> findproperty(const QString &name); // in lower case
 // Sets a property and all that follows from it. Returns what is wrong, or "".
 QString assignproperty(GridObject &object, Prop property, const QString &value);
 // Sets a property to a calculated value, unchecked and without effect on others.
-void reckon(GridObject &object, Prop property, const QString &text);
-void reckon(GridObject &object, Prop property, Decimal number);
+void derive(GridObject &object, Prop property, const QString &text);
+void derive(GridObject &object, Prop property, Decimal number);
 // The whole value: "default⇥expression" if it has an expression.
 QString wholevalue(const Setting &setting);
 

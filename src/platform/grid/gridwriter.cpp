@@ -363,7 +363,7 @@ bool GridWriter::insertrows()
                 if (key.failed())
                     return failed({}, place);
                 value = *key;
-                drawn_.push_back({place, column.number, value});
+                generated_.push_back({place, column.number, value});
             } else if (value.isnull() || !column.update) {
                 continue;
             }
@@ -390,6 +390,6 @@ Reading<const GridWriter::Column *> GridWriter::generatedkey() const
 
 void GridWriter::storekeys()
 {
-    for (const Drawn &drawn : drawn_)
-        rows_.set(rows_.at(drawn.place.row, drawn.place.buffer), drawn.column, drawn.key);
+    for (const GeneratedKey &each : generated_)
+        rows_.set(rows_.at(each.place.row, each.place.buffer), each.column, each.key);
 }

@@ -99,10 +99,10 @@ private:
     QHash<std::pair<const Row *, int>, Value> parked_; // temporary values of cells whose old value another row takes
     Decimal lowest_;                                   // numbers below it are free for such cells
     int parks_ = 0;                                    // how many temporary values have been used
-    struct Drawn {
+    struct GeneratedKey {
         Place place;
         int column;
         Value key;
     };
-    std::vector<Drawn> drawn_;
+    std::vector<GeneratedKey> generated_;
 };

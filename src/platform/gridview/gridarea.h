@@ -37,7 +37,7 @@ public:
     bool iscellleft() const { return aim_ != Aim::Cell; }
 
     const GridSheet &sheet() const { return sheet_; }
-    void showagain(int first, int across); // pixels
+    void showagain(int first, int across); // a row, and pixels
     int fullheight() const; // pixels, with all rows
     int firstrow() const;
     int lastrow() const;   // the last one fully visible
@@ -135,7 +135,9 @@ private:
     bool aimed_ = false; // a handler has chosen a cell while a click was leaving the row
 
     qint64 topmostrecord_ = 0;                  // topmost() when the ranges were last set
-    qint64 firstrecord_ = 0, newestrecord_ = 0; // if all rows are new, columns start from their designed widths again
+    // The first row's record when last painted, and the newest record so far: if all rows are newer, columns start from
+    // their designed widths again.
+    qint64 firstrecord_ = 0, newestrecord_ = 0;
 
     qint64 pressedrecord_ = 0; // the record and object under the left button, until its release
     QString pressedname_;

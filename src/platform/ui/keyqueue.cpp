@@ -185,7 +185,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (arrives)
             hadlist_ = QApplication::activePopupWidget();
         break;
-    case QEvent::KeyPress: // a key that closes a list does so before its press comes, and has no other effect
+    case QEvent::KeyPress: // Qt has closed a list before this press, which must have no other effect
         if (arrives && hadlist_ && !QApplication::activePopupWidget())
             return true;
         [[fallthrough]];
@@ -201,7 +201,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
             return true;
         rest_.end();
         break;
-    case QEvent::MouseButtonRelease: // of a quick click, right after its press
+    case QEvent::MouseButtonRelease: // may come at once, before what its press has posted
         if (arrives && !catchup(object, Qt::NoButton))
             return true;
         break;
@@ -213,7 +213,7 @@ bool KeyQueue::eventFilter(QObject *object, QEvent *event)
         if (const QWidget *list = QApplication::activePopupWidget(); arrives && rest_.lasts() && list)
             return list->windowHandle() == object;
         break;
-    case QEvent::Wheel: // another cell may be there now
+    case QEvent::Wheel: // it may scroll away the cell of an undecided click
         decideclick(0);
         break;
     case QEvent::InputMethodQuery:

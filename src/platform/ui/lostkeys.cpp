@@ -11,9 +11,9 @@
 
 namespace
 {
-// When a dialog closes, no window has the keyboard until the desktop has noticed, so it is handed back at once. And Qt
-// drops a key that is on its way to a window that no longer exists; addressed to a hidden one, it waits for the window
-// that takes keys next.
+// When a dialog closes, no window has the keyboard until the desktop has noticed, so this class gives it to the window
+// behind at once. Qt also drops a key sent to a window that no longer exists; redirected to a hidden window, the key
+// waits for the next one that takes keys.
 class LostKeys : public QObject, public QAbstractNativeEventFilter
 {
 public:

@@ -66,7 +66,7 @@ private:
     QList<MenuItem *> items_;
 };
 
-// A whole menu, made by class name. Its design has the name with which the items' paths begin.
+// A whole menu, created by its class name. The paths of its items begin with the name in its design.
 class Menu : public MenuItem
 {
     Q_OBJECT

@@ -2,8 +2,7 @@
 
 #include "platform/controls/button.h"
 
-// Only one in each group box is on. The default caption is left of the mark; a design with a caption also sets its
-// side.
+// Only one in each group box is on. Without a caption in the design it shows a default one left of the mark.
 class u_rb : public RadioButton
 {
     Q_OBJECT

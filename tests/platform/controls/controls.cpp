@@ -387,7 +387,7 @@ TEST_F(Controls, ListsReportEveryChoiceOfTheUser)
     for (const auto &c : cases) {
         form->ddlb_1.onchoice = c.onchoice;
         press(form->ddlb_1, F4Key);
-        pressin(box->window()->windowHandle(), c.key); // as a desktop does, which gives an open list no focus
+        pressin(box->window()->windowHandle(), c.key); // some desktops give an open list no focus
         idle();
         EXPECT_EQ(happened(), c.events);
         EXPECT_FALSE(box->view()->isVisible());
@@ -429,7 +429,7 @@ TEST_F(Controls, ListsReportEveryChoiceOfTheUser)
     EXPECT_FALSE(box->view()->isVisible());
 }
 
-// Such as the password below the list of users.
+// For example the password in the login, below the list of users.
 TEST_F(Controls, BelowAListCanBeClickedRightAfterAChoice)
 {
     form->ddlb_1.setpos(0, 310);

@@ -97,8 +97,8 @@ TEST_F(Definitions, FillInWhatAFormLeavesOut)
 {
     create(payment);
     EXPECT_EQ(askeach("fplsh_t fplsh khcode_t khcode djtime remark_t remark b_pay", "x y width height border"),
-              "fplsh_t 5 8 185 72 0\nfplsh 195 8 720 72 0\nkhcode_t 955 8 185 72 0\nkhcode 1145 8 900 72 5\n"
-              "djtime 2275 8 420 72 5\nremark_t 5 96 185 72 0\nremark 195 96 1800 72 5\nb_pay 2615 96 130 72 0");
+              "fplsh_t 32 8 185 72 0\nfplsh 222 8 720 72 0\nkhcode_t 982 8 185 72 0\nkhcode 1172 8 900 72 5\n"
+              "djtime 2302 8 420 72 5\nremark_t 32 96 185 72 0\nremark 222 96 1800 72 5\nb_pay 2642 96 130 72 0");
     EXPECT_EQ(ask("grid.detail.height grid.header.height stat.edit.style stat_t.band"), "168 0 ddlb detail");
 }
 

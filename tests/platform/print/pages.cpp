@@ -163,7 +163,7 @@ TEST_F(Pages, TakeTheWholeWidthWhateverTheSettings)
         {"key.width=3800", {}, "210x297 86% 10"},
         {"key.width=4200", {}, "297x210 100% 10"},
         {"key.width=4200 grid.print.orientation=2", {}, "210x297 78% 10"},
-        {"key.width=4200 grid.print.orientation=1", {241, 140}, "241x140 91% 10"},
+        {"key.width=4200 grid.print.orientation=1", {241, 140}, "241x140 90% 10"},
         {"grid.print.paper.size=9", {241, 140}, "210x297 100% 10"},
         {"grid.print.margin.left=346 grid.zoom=0", {}, "210x297 10% 20"},
         {"grid.print.margin.left=9000", {}, "210x297 100% 10"},

@@ -120,7 +120,7 @@ TEST_F(Boxes, IgnoreAClickAimedBeforeTheyOpened)
     };
     press(window.ok, EnterKey);
 
-    const InDialogs quick([&](Window &shown) { // a field takes it, or the number typed next would go to another field
+    const InDialogs quick([&](Window &shown) { // a field takes such a click, as a number is typed next
         auto &dialog = static_cast<Form &>(shown);
         const QWidget *field = dialog.a.widget(), *mouse = window.ok.widget();
         dialog.widget()->move(dialog.widget()->pos() + mouse->mapToGlobal(mouse->rect().center()) -
