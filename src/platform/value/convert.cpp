@@ -146,6 +146,10 @@ std::optional<Value> entered(const QString &text, ColType type)
     if (!type.isnumeric() && !type.ismoment())
         return convert(text, type);
     const std::optional<Value> value = convert(halfwidth(text), type);
+    // Nobody begins a whole number with a 0: it is a mistyped product code.
+    if (const QString digits = halfwidth(text).trimmed(); value && type.isnumeric() && digits.size() >= 4 &&
+        digits.startsWith(u'0') && std::ranges::all_of(digits, [](QChar each) { return each.isDigit(); }))
+        return {};
     // A number of ten digits is not a quantity, price, term or key, but a bar code scanned into the wrong cell.
     if (value && type.isnumeric() && value->number().abs() >= 1'000'000'000)
         return {};
