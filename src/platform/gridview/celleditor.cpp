@@ -113,7 +113,7 @@ void CellEditor::dress(const GridSheet::Place &place)
 void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, const QRect &cell)
 {
     const int frame = place.boxed ? 2 : 1; // drawn by the grid; around the fields of a form it has round corners
-    const int behind = place.hasarrow ? GridSheet::arrowwidth : frame;
+    const int behind = place.hasarrow && !isReadOnly() ? GridSheet::arrowwidth : frame; // as GridSheet paints it
     const QRect text = sheet.textrect(place);
     const int gap = GridSheet::paddingof(text, fontMetrics().horizontalAdvance(this->text()));
     const int cut = behind - (place.rect.right() - text.right()); // pixels of the text's place beyond the editor
@@ -197,6 +197,10 @@ bool CellEditor::event(QEvent *event)
         finishcomposing();
     if (event->type() == QEvent::KeyPress) {
         auto *key = static_cast<QKeyEvent *>(event);
+        if (key->key() == Qt::Key_F2 && !key->modifiers() && isshown()) {
+            end(false); // as in spreadsheets: to correct the text, not to replace it
+            return true;
+        }
         // Users wake a dark screen with the space bar, which must not replace a selected number. Elsewhere in a number
         // a space is typed and the text then refused: a label such as 12 345 is not a quantity.
         const bool wakes =

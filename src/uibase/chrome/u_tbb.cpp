@@ -7,6 +7,7 @@
 #include "platform/ui/theme.h"
 #include "platform/value/units.h"
 #include "services/globals.h"
+#include "services/messages.h"
 #include "services/n_cst_tooltip.h"
 
 #include <QPixmapCache>
@@ -54,6 +55,8 @@ int u_tbb::constructor()
         bindkeys(*this, is_keys, [this] {
             if (visible() && enabled())
                 clicked();
+            else if (!visible() && is_keys == "Ctrl+F") // what the user types next would replace the current cell
+                f_msginfo("这里不能" + is_text + "！");
         });
     return of_refresh();
 }
