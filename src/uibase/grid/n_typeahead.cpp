@@ -29,7 +29,9 @@ QString small(const QString &given)
 class Search
 {
 public:
-    explicit Search(const QString &typed) : part_(small(typed.trimmed())), whole_(u'\n' + part_ + u'\n') { }
+    explicit Search(const QString &typed) : part_(small(typed.trimmed())), start_(u'\n' + part_), whole_(start_ + u'\n')
+    {
+    }
 
     bool finds(const QString &texts)
     {
@@ -37,7 +39,8 @@ public:
             return false;
         found_++;
         const qsizetype at = part_.isEmpty() ? -1 : texts.indexOf(whole_);
-        const qsizetype column = at < 0 ? none : QStringView(texts).first(at).count(u'\n');
+        const bool begins = !part_.isEmpty() && texts.contains(start_);
+        const qsizetype column = at >= 0 ? QStringView(texts).first(at).count(u'\n') : begins ? beginning : inside;
         if (!meant_ || column < column_) {
             meant_ = found_;
             column_ = column;
@@ -45,15 +48,16 @@ public:
         return true;
     }
     // The best match among the rows found, counted from 1: a row in which a whole column equals the typed text,
-    // preferably the column that cells show, otherwise the first row. 0 for none.
+    // preferably the column that cells show; otherwise the first in which a column begins with it, or the first row. 0
+    // for none.
     int meant() const { return meant_; }
 
 private:
-    static constexpr qsizetype none = std::numeric_limits<qsizetype>::max();
+    static constexpr qsizetype inside = std::numeric_limits<qsizetype>::max(), beginning = inside - 1;
 
-    QString part_, whole_;
+    QString part_, start_, whole_;
     int found_ = 0, meant_ = 0;
-    qsizetype column_ = none; // where row meant_ equals the typed text
+    qsizetype column_ = inside; // where row meant_ equals the typed text, or how it contains it
 };
 }
 
