@@ -16,8 +16,9 @@ QList<Value> products(const counts &lines) { return {lines.keyBegin(), lines.key
 // backdated sheet shifts all later counts.
 Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
 {
-    doubt before{"已经盘过，库存会改成这次的数：%1\r\n本仓库里放在两处的，请把两处的数加起来填。"},
-        later{"盘点日期以后又盘过：%1\r\n这张单盘得早，请删掉这几行；盘得晚，请改盘点日期。"};
+    doubt before{"已经盘过，库存会改成这次的数：%1\r\n"
+                 "本仓库里放在两处的，请填两处一共有多少；先盘的那处后来有进出的，要再数一次。"},
+        later{"盘点日期以后又盘过：%1\r\n这张单先盘的，请删掉这几行；后盘的，请把盘点日期改成盘的那天。"};
     if (const SqlError failed = sqlca.readrows(
             "select d.spcode, date(m.pdtime), d.pdtotal, d.zctotal"
             " from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh"
@@ -159,7 +160,8 @@ Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledge
         return gnv_spec.of_hasseen(lines[product].quantity.number() - books[product].quantity, movement);
     };
 
-    doubt open{"还没有完成的单据：%1\r\n盘点时货已经送走或者到了的，请先完成；日期比盘点日期晚的，先改成盘点日期。"};
+    doubt open{"还没有完成的单据：%1\r\n"
+               "盘点时货已经送走或者到了的，请先完成，其中日期比盘点日期晚的，要先改成盘点日期；货还没动的，不用管。"};
     QMap<QString, int> votes; // of each document's products, since all its goods move together
     for (const auto &[document, product, quantity] : *pending)
         if (lines.contains(product) && quantity != 0) {

@@ -203,7 +203,8 @@ QString w_sppd::of_changed()
 {
     const quantities former = std::exchange(i_former, {});
     int first = 0;
-    QString text = "帐存数已经改变!\r\n盘点以后卖掉的，请从盘点数里减去；盘点以后到的，请加上。其他的不用改。\r\n";
+    QString text =
+        "帐存数已经改变!\r\n盘点时货还在、后来才送走的，请从盘点数里减去；盘点以后才到的，请加上。其他的不用改。\r\n";
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const auto was = former.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
         const Decimal now = dw_detail.getitem(row, "p_sppddetail_zctotal").number();

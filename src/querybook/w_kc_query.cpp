@@ -13,6 +13,7 @@ w_kc_query::w_kc_query() : w_frame_main_tree_and_detail_dw_1({.tree = make<wareh
     for (u_tbb *unused : {&uo_save, &uo_rollback, &uo_query, &uo_add, &uo_delete_detail})
         unused->setvisible(false);
     uo_print_manager.titlebandheight = 200;
+    uo_print_manager.righttitle1 = R"("日期："+string(today(),"yyyy年mm月dd日"))";
 
     tv_main.setwidth(750);
     dw_detail.setdataobject("d_kc");

@@ -10,8 +10,8 @@ protected:
     {
         return rows("select spcode, pdtotal, zctotal from p_sppddetail order by fplsh, detailid");
     }
-    static inline const QString moved = "帐存数已经改变!\r\n盘点以后卖掉的，请从盘点数里减去；"
-                                        "盘点以后到的，请加上。其他的不用改。\r\n\r\n";
+    static inline const QString moved = "帐存数已经改变!\r\n盘点时货还在、后来才送走的，请从盘点数里减去；"
+                                        "盘点以后才到的，请加上。其他的不用改。\r\n\r\n";
 };
 
 TEST_F(StockTaking, SetsWhatWasCountedAndNothingElse)
