@@ -129,11 +129,11 @@ int w_kx::lines::retrieveend(int rowcount)
 }
 
 // Enter moves the cursor from an amount to its discount, where the user might type the next amount by mistake. So the
-// cursor enters the next line at its amount, unless the user has clicked into the discounts.
+// cursor enters the next line at its amount, unless the user has chosen the discounts.
 int w_kx::lines::keydown(int key, int flags)
 {
     if (key == EnterKey || key == TabKey)
-        i_b_toamount = getcolumnname() == "bck";
+        i_b_toamount = getcolumnname() == "bck" && !(flags & WithShift);
     return document_lines::keydown(key, flags);
 }
 
@@ -141,6 +141,14 @@ int w_kx::lines::clicked(int x, int y, int row, const Item &dwo)
 {
     i_b_toamount = dwo.name != "bczk";
     return document_lines::clicked(x, y, row, dwo);
+}
+
+// Discounts on amounts that are already there are typed one below the other.
+int w_kx::lines::rowfocuschanging(int from, int to)
+{
+    if (from && getitem(from, "bczk").number() != 0 && getitem(to, "bck").number() != 0)
+        i_b_toamount = false;
+    return document_lines::rowfocuschanging(from, to);
 }
 
 int w_kx::lines::rowfocuschanged(int row)

@@ -57,6 +57,7 @@ private:
         int retrieveend(int rowcount) override;
         int keydown(int key, int flags) override;
         int clicked(int x, int y, int row, const Item &dwo) override;
+        int rowfocuschanging(int from, int to) override;
         int rowfocuschanged(int row) override;
 
     private:

@@ -279,32 +279,41 @@ QString w_wl::wf_check()
             continue;
         // If nothing was ordered, the user has to type the ordered quantity: 自动核对 would clear a delivered one.
         const bool ordered = !of_hasgoods() || dw_detail.getitem(row, of_linecol("sltotal")).number() != Decimal(0);
-        return of_refuse(dw_detail, row, of_linecol(ordered ? "shtotal" : "sjsl"),
-                         QString(" 第 %1 行必须输入数量!").arg(row));
+        const QString missing = of_linecol(ordered ? "shtotal" : "sjsl");
+        const QString hint = "\r\n\r\n缺的是“" + dw_detail.describe(missing + "_t.text") + "”：按“自动核对”就会填好。";
+        return of_refuse(dw_detail, row, missing,
+                         QString(" 第 %1 行必须输入数量!").arg(row) + (ordered && of_hasgoods() ? hint : ""));
     }
     return {};
 }
 
 // Asks about lines without a price, whose goods would be free. A typed 0 is a price, and an amount will do, except on
-// purchases, where the price sets the cost. Also asks about negative returns, which would sell or buy again.
+// purchases, where the price sets the cost. Also asks about negative returns, which would sell or buy again, and about
+// amounts that may be slips of the hand; 0 makes a gift.
 bool w_wl::wf_agreed()
 {
     const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty(),
                isreturn = i_kind.code.endsWith("TH");
-    QList<int> unpriced, negative;
+    QList<int> unpriced, negative, odd;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         if (!isgift && dw_detail.getitem(row, i_s_price).isnull() &&
             (makescost || dw_detail.getitem(row, "zhje").number() == 0))
             unpriced.append(row);
         if (isreturn && dw_detail.getitem(row, of_linecol("shtotal")).number() < 0)
             negative.append(row);
+        const Decimal full =
+            dw_detail.getitem(row, i_s_price).number() * dw_detail.getitem(row, of_linecol("shtotal")).number();
+        const Decimal discount = of_hasgoods() ? dw_detail.getitem(row, of_linecol("zk")).number() : Decimal();
+        if (full != 0 && discount != full && discount.abs() * 3 > full.abs() * 2)
+            odd.append(row);
     }
-    // The cursor moves to the count that was typed, from which 自动核对 calculates the quantity.
+    // The cursor moves to the number that was typed, packages or pieces.
     const bool inpackages = !negative.isEmpty() && dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
     return of_agree(unpriced, i_s_price,
                     "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2") &&
         of_agree(negative, of_linecol(inpackages ? "zjsl" : "sjsl"),
                  "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2") &&
+        of_agree(odd, "zhje", "有 %1 行的金额和“单价 × 数量”差得太多，请核对：\r\n\r\n%2") &&
         w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
 }
 

@@ -1,6 +1,7 @@
 #include "templates/document_lines.h"
 
 #include "platform/ui/keyboard.h"
+#include "platform/value/convert.h"
 #include "platform/value/plaintext.h"
 #include "services/messages.h"
 #include "templates/of_calc_line.h"
@@ -51,26 +52,29 @@ int document_lines::clicked(int x, int y, int row, const Item &dwo)
     return 1;
 }
 
+Value document_lines::of_listed(const QString &code)
+{
+    of_restorefilterdddw(0);
+    const GridCore *products = getchild(productcode);
+    for (const bool exactly : {true, false}) // older codes were stored as they were pasted
+        for (const char *name : {"spdm", "txm"}) {
+            const int column = products->columnnumber(name);
+            for (int row = 1; row <= products->rowcount(); row++) {
+                const QString stored = products->getitem(row, column).text();
+                // A label may be in a different letter case.
+                if (!code.compare(exactly ? stored : withoutunseen(stored), Qt::CaseInsensitive))
+                    return products->getitem(row, "spdm");
+            }
+        }
+    return {};
+}
+
 std::optional<Value> document_lines::of_findproduct(const QString &code)
 {
-    const auto find = [&]() -> Value {
-        const GridCore *products = getchild(productcode);
-        for (const bool exactly : {true, false}) // older codes were stored as they were pasted
-            for (const char *name : {"spdm", "txm"}) {
-                const int column = products->columnnumber(name);
-                for (int row = 1; row <= products->rowcount(); row++) {
-                    const QString stored = products->getitem(row, column).text();
-                    // A label may be in a different letter case.
-                    if (!code.compare(exactly ? stored : withoutunseen(stored), Qt::CaseInsensitive))
-                        return products->getitem(row, "spdm");
-                }
-            }
-        return {};
-    };
-    of_restorefilterdddw(0);
-    if (const Value product = find(); !product.isnull())
+    if (const Value product = of_listed(code); !product.isnull())
         return product;
-    return of_refreshdddw() ? std::optional(find()) : std::nullopt; // another desk may have entered it just now
+    return of_refreshdddw() ? std::optional(of_listed(code))
+                            : std::nullopt; // another desk may have entered it just now
 }
 
 int document_lines::of_lineof(const Value &product) const
@@ -81,6 +85,11 @@ int document_lines::of_lineof(const Value &product) const
 }
 
 int document_lines::of_enterscan(const QString &code)
+{
+    return of_enterproduct(code, owner<document>().i_s_scan_quantity);
+}
+
+int document_lines::of_enterproduct(const QString &code, const QString &quantity)
 {
     if (isreadonly())
         return f_msginfo("当前单据已经完成，请先按“新单”！");
@@ -98,7 +107,7 @@ int document_lines::of_enterscan(const QString &code)
         return 1;
     setfocus();
     if (pickvalue(product->text()) == 1)
-        of_toquantity(owner<document>().i_s_scan_quantity);
+        of_toquantity(quantity);
     return 1;
 }
 
@@ -147,8 +156,31 @@ int document_lines::rowfocuschanged(int row)
     return answer;
 }
 
+// After a quantity many type the next product's code, wherever the cursor is by then. Nobody begins a number with a 0;
+// the user is asked about others.
+bool document_lines::of_isnextproduct(const Item &dwo, const QString &typed)
+{
+    const bool ischosen = typed != gettext(); // the key of a warehouse
+    const bool maybenumber = isnumber(typed) && !typed.startsWith('0');
+    if (ischosen || typed.size() < (maybenumber ? 4 : 2) || !canbegin() || !owner<document>().takesscans() ||
+        !definition().column(dwo.id).coltype.isnumeric() || of_listed(typed).isnull())
+        return false;
+    if (maybenumber &&
+        f_msgokcancel("“" + typed + "”是商品编码，要在下一行录入这种商品吗？\r\n\r\n按“取消”，就当作数字。") != 1)
+        return false;
+    post(this, [this, typed] { of_enterproduct(typed, "zjsl"); });
+    return true;
+}
+
+int document_lines::itemerror(int row, const Item &dwo, const QString &data)
+{
+    return of_isnextproduct(dwo, data) ? 3 : u_dw_detail::itemerror(row, dwo, data); // 3 = leave the cell as it was
+}
+
 int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
+    if (of_isnextproduct(dwo, data))
+        return 2; // store nothing
     const QString refusal = of_checkpackages(dwo.name, data);
     return refusal.isEmpty() ? u_dw_detail::itemchanged(row, dwo, data) : f_msginfo(refusal);
 }

@@ -7,8 +7,9 @@
 //
 // The next product always gets a line of its own. Tab at the end of a line moves the cursor there, and so does a click
 // below the lines or on the read-only part of an empty line. A scanned product goes there too, wherever in the window
-// the cursor is; but it replaces a product code that the user has clicked. With the keyboard the cursor enters an empty
-// line at its product code. An untouched line gets its defaults again each time the cursor enters it.
+// the cursor is, and so does one whose code is typed into a number; but a scan replaces a product code that the user
+// has clicked. With the keyboard the cursor enters an empty line at its product code. An untouched line gets its
+// defaults again each time the cursor enters it.
 class document_lines : public u_dw_detail
 {
 public:
@@ -26,6 +27,7 @@ public:
     int keydown(int key, int flags) override;
     int rowfocuschanged(int row) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override;
+    int itemerror(int row, const Item &dwo, const QString &data) override;
     int pfc_after_itemchanged(const QString &column, int row) override;
 
 protected:
@@ -36,5 +38,8 @@ protected:
 private:
     bool canbegin() const { return i_b_auto_addrow_when_downarrow && !isreadonly(); }
     bool isempty(int row) const;
+    Value of_listed(const QString &code);                              // the product's own code
+    int of_enterproduct(const QString &code, const QString &quantity); // which gets the cursor
+    bool of_isnextproduct(const Item &dwo, const QString &typed);
     int enterline(int row);
 };

@@ -593,7 +593,7 @@ QString document::whyfinal() const
     if (open.failed())
         return open.error().text;
     return "本单据已经发生款项数据，所以不能再修改了！" +
-        (open->isEmpty() ? "" : "\r\n\r\n请先删除未完成的单据：" + *open);
+        (open->isEmpty() ? "" : "\r\n\r\n请先删除未完成的款项单或发票：" + *open);
 }
 
 int document::of_reopen(const QString &quantity)

@@ -218,7 +218,7 @@ TEST_F(CustomerDocuments, TakeAScanAsTheNextProduct)
         {"p_spxsdetail_price", "30.5", "6901234567892\r", scanner, "1001 1 0 30.5\n1002 1 0 6"},
         {"p_spxsdetail_price", "\b", "1002\r", scanner, "1001 1 0 null\n1002 1 0 6"},
         {"p_spxsdetail_sjsl", "", "1001\r", scanner, "1001 1 0 5"}, // scanned twice
-        {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 1002 5"},
+        {"p_spxsdetail_sjsl", "", "1002\r", hand, "1001 1 0 5\n1002 1 0 6", "“1002”是商品编码"},
         {"p_spxsdetail_sjsl", "2", "1002\r", atonce, "1001 1 2 5\n1002 1 0 6"}, // by a quick scanner
         {"p_spxsdetail_sjsl", "", "1200\r", atonce, "1001 1 1200 5"},           // while the desktop was frozen
         {"p_spxsdetail_sjsl", "", "6901234567892\r12\r", atonce, "1001 1 0 5\n1002 1 12 6"},
@@ -346,6 +346,25 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
     }
 }
 
+// As at a till: code, quantity, next code, wherever the cursor is by then.
+TEST_F(CustomerDocuments, TakeACodeTypedIntoANumberForTheNextProduct)
+{
+    run("update p_spxxb set spdm = case spcode when 1 then '010001' when 2 then '010002' else '110003' end");
+    must(sqlca.commit());
+    for (const QString enters : {"", "\r\r", "\r\r\r\r"}) { // in the loose units, the price, the amount
+        w_kh_wl &w = entered({"010001 1"});
+        type(enters + "010002\r2\r");
+        {
+            const Answers sure{1};
+            type(enters + "110003\r3\r");
+        }
+        const Answers number{2};
+        type("110003\r");
+        EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl p_spxsdetail_sjsl p_spxsdetail_price"),
+                  "010001 1 0 5\n010002 2 0 6\n110003 3 110003 7");
+    }
+}
+
 TEST_F(CustomerDocuments, AskBeforeGoodsAreSoldForNothing)
 {
     run("update p_spxxb set pfj = null where spcode = 2");
@@ -366,6 +385,23 @@ TEST_F(CustomerDocuments, AskBeforeGoodsAreSoldForNothing)
     EXPECT_TRUE(complete("w_kh_wl_xsd", "0", {}).startsWith("100 "));            // a sample
     EXPECT_TRUE(complete("w_kh_wl_xsd", "\t\t24", {}).startsWith("100 "));       // as an amount
     EXPECT_TRUE(complete("w_kh_wl_xzp", "", {}).startsWith("100 "));             // a gift
+}
+
+TEST_F(CustomerDocuments, AskAboutAmountsThatMayBeSlips)
+{
+    const auto complete = [](const QString &amount, std::initializer_list<int> answers) {
+        w_kh_wl &w = entered({"a 1", "b 1"}); // 12 × 5 and 24 × 6
+        w.dw_detail.setcolumn("zhje");
+        type(amount + "\r");
+        click(w.uo_autocheck);
+        const Answers asked(answers);
+        click(w.uo_lock);
+        return w.of_islocked();
+    };
+    EXPECT_FALSE(complete("1440", {2}));
+    EXPECT_FALSE(complete("14.4", {2}));
+    EXPECT_TRUE(complete("100", {}));
+    EXPECT_TRUE(complete("0", {})); // a gift
 }
 
 TEST_F(CustomerDocuments, AskBeforeANegativeReturnSellsAgain)
@@ -470,7 +506,11 @@ TEST_F(CustomerDocuments, SayWhatIsMissingAndMoveTheCursorThere)
         {goods, "a\r1", [](w_kh_wl &w) { w.dw_main.setitem(1, "khcode", Value()); }, "请指定客户!", "khcode 1"},
         {goods, "", {}, "没有指定明细数据!", "p_spxxb_spdm 1"},
         {goods, "", {}, "没有输入明细数据!不能保存!", "p_spxxb_spdm 1"},
-        {goods, "a\r1", {}, " 第 1 行必须输入数量!", "p_spxsdetail_shtotal 1"},
+        {goods,
+         "a\r1",
+         {},
+         " 第 1 行必须输入数量!\r\n\r\n缺的是“实送数”：按“自动核对”就会填好。",
+         "p_spxsdetail_shtotal 1"},
         {goods, "a", {}, " 第 1 行必须输入数量!", "p_spxsdetail_sjsl 1"}, // from which 自动核对 takes the quantity
         {goods, "a\r1\r\r2\nb\r1\r\r2", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
          "销售明细数据第 2 行没有指定出货仓库!", "p_spxsdetail_ckcode 2"},

@@ -148,6 +148,15 @@ TEST_F(Payments, ExpectAnAmountInTheNextLineToo)
     press(lines, DownKey);
     type("3\t");
     EXPECT_EQ(rows(lines, "bck bczk"), "10 2\n20 1\n25 3\n15 0");
+
+    clickcell(4, "bck");
+    press(lines, LeftKey); // back to a forgotten discount
+    type("4\r");
+    clickcell(1, "bck");
+    type("\r5"); // discounts only
+    press(lines, DownKey);
+    type("6\r");
+    EXPECT_EQ(rows(lines, "bck bczk"), "10 5\n20 6\n25 4\n15 0");
 }
 
 TEST_F(Payments, ShowWhatHasToBeCorrected)

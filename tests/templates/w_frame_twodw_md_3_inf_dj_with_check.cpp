@@ -346,7 +346,7 @@ TEST_F(Document, IsNotReopenedOncePaidElsewhere)
         return 1;
     });
     window->of_reopen("sltotal");
-    const QString paid = "本单据已经发生款项数据，所以不能再修改了！\r\n\r\n请先删除未完成的单据：";
+    const QString paid = "本单据已经发生款项数据，所以不能再修改了！\r\n\r\n请先删除未完成的款项单或发票：";
     EXPECT_EQ(told.last(), paid + "XSK");
     run("delete from p_paymentdetail");
     run("insert into p_fp (fplsh, stat) values ('FAP', 0)");
