@@ -693,6 +693,19 @@ bool document::of_agree(const QList<int> &lines, const QString &column, const QS
         of_agree(lines.first(), column, text.arg(QString::number(lines.size()), named.join("\r\n")));
 }
 
+bool document::of_agree(const QList<slip> &slips)
+{
+    constexpr int most = 8;
+    QStringList texts;
+    for (const slip &each : slips.first(std::min<qsizetype>(slips.size(), most)))
+        texts.append(QString("第 %1 行  %2：%3")
+                         .arg(QString::number(each.row), dw_detail.getitem(each.row, "p_spxxb_spmc").text(), each.text));
+    if (slips.size() > most)
+        texts.append("…");
+    return slips.isEmpty() ||
+        of_agree(slips.first().row, slips.first().column, "请核对，可能录错了：\r\n\r\n" + texts.join("\r\n"));
+}
+
 void document::of_paper()
 {
     Value width, height, rows, useit;

@@ -89,6 +89,12 @@ public:
     bool of_agree(int row, const QString &column, const QString &text);
     // The same for several lines; true if there are none. In the text %1 becomes their number, %2 the first ones.
     bool of_agree(const QList<int> &lines, const QString &column, const QString &text);
+    // A cell that was probably typed by mistake. The text names it and its figure, and says what is odd about them.
+    struct slip {
+        int row;
+        QString column, text;
+    };
+    bool of_agree(const QList<slip> &slips); // shows all of them in one box; true if there are none
 
     int pfc_open() override;
     int scanned(const QString &code) override;
