@@ -116,7 +116,7 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
         uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + kind.form);
         uo_print_manager.righttitle1 = R"("日期："+[到货日期])";
         i_product_cols.append({"dj", i_s_price});
-        st_main_inf.settext("进货商品明细");
+        st_main_inf.settext(of_isreturn() ? "退货商品明细" : "进货商品明细");
     }
 }
 

@@ -133,6 +133,7 @@ int w_kh_wl::of_customer(int row, const Value &customer)
     i_l_khcode = customer;
     i_b_listread = false;
     QString error = wf_refresh_khspxx(0);
+    static_cast<lines &>(dw_detail).of_forgetdropped(); // i_agreed has them
     static_cast<lines &>(dw_detail).of_shownotice();
     Value term, handler; // null if they cannot be read: never the previous customer's
     if (const SqlError failed =
@@ -211,12 +212,25 @@ QString w_kh_wl::of_fetchprices()
 
 bool w_kh_wl::wf_catchup() { return i_unpriced.isEmpty() || !tellfailure(of_fetchprices()); }
 
+// Without a promotion: from the customer's item list, which may have only the customer's code, or the wholesale price.
+Value w_kh_wl::of_listprice(int row) const
+{
+    const Value agreed = i_khspxx.value(dw_detail.getitem(row, i_s_line_key).whole64()).dj;
+    return agreed.isnull() ? dw_detail.getitem(row, "p_spxxb_pfj") : agreed;
+}
+
+Reading<Value> w_kh_wl::of_usualprice(int row) const
+{
+    const bool promoted = dw_detail.getitem(row, "p_spxsdetail_khflag") == 2;
+    return promoted ? of_promotion(dw_detail.getitem(row, i_s_line_key)) : of_listprice(row);
+}
+
 void w_kh_wl::of_setprice(int row, const Value &promotion)
 {
     const auto item = i_khspxx.constFind(dw_detail.getitem(row, i_s_line_key).whole64());
     const bool listed = item != i_khspxx.constEnd();
-    const bool agreed = listed && !item->dj.isnull(); // the list may have only the customer's code
-    const Value price = !promotion.isnull() ? promotion : agreed ? item->dj : dw_detail.getitem(row, "p_spxxb_pfj");
+    const bool agreed = listed && !item->dj.isnull();
+    const Value price = promotion.isnull() ? of_listprice(row) : promotion;
     dw_detail.setitem(row, "p_spxsdetail_khflag", !promotion.isnull() ? 2 : int(agreed));
     dw_detail.setitem(row, "p_khspxx_khspcode", listed ? item->khspcode : Value());
     dw_detail.setitem(row, "p_khspxx_khsptxm",
@@ -322,13 +336,14 @@ void w_kh_wl::wf_showkcinf(int alrow)
 {
     if (!of_hasgoods())
         return;
+    const QString title = of_isreturn() ? "退货 " : "";
     const Value product = alrow > 0 ? dw_detail.getitem(alrow, i_s_line_key) : Value();
     if (product.isnull()) {
-        st_main_inf.settext("商品清单");
+        st_main_inf.settext(title + "商品清单");
         return;
     }
     const Reading<QString> info = of_stockinfo(product);
-    st_main_inf.settext("<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
+    st_main_inf.settext(title + "<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
                         (info.failed() ? info.error().text.simplified() : *info)); // st_main_inf has only one line
 }
 

@@ -1,10 +1,22 @@
 #include "business/w_wl.h"
 
+#include "business/slips.h"
+#include "platform/ui/theme.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
-#include "templates/of_calc_line.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
+
+#include <QPainter>
+
+static const struct {
+    QString name;
+    Value line_numbers::*number;
+} numbers[] = {
+    {"zjsl", &line_numbers::zjsl},       {"sjsl", &line_numbers::sjsl},       {"spbzs", &line_numbers::spbzs},
+    {"sltotal", &line_numbers::sltotal}, {"shtotal", &line_numbers::shtotal}, {"price", &line_numbers::price},
+    {"zk", &line_numbers::zk},           {"zhje", &line_numbers::zhje},
+};
 
 // --- header -----------------------------------------------------------------------------
 
@@ -17,6 +29,11 @@ int wl_header::buttonclicked(int row, int action, const Item &dwo)
     return dwo.name == "b_unlock" ? window.of_reopen(window.of_linecol("shtotal")) : 0;
 }
 
+int wl_header::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    return dwo.name.endsWith("fktj") && number(data) >= 1000 ? 1 : document_header::itemchanged(row, dwo, data);
+}
+
 // Choosing the partner rereads the lists: prices or packages may have changed since the document was begun.
 int wl_header::pfc_after_itemchanged(const QString &column, int row)
 {
@@ -24,6 +41,16 @@ int wl_header::pfc_after_itemchanged(const QString &column, int row)
     if (column == owner<w_wl>().i_s_party)
         owner<w_wl>().w_frame::of_activated();
     return 0;
+}
+
+int wl_header::wm_paint(QPainter &painter)
+{
+    if (owner<w_wl>().of_isreturn()) {
+        QColor colour = theme::stamp;
+        colour.setAlphaF(0.08f);
+        painter.fillRect(widget()->rect(), colour);
+    }
+    return document_header::wm_paint(painter);
 }
 
 // --- lines ------------------------------------------------------------------------------
@@ -53,29 +80,36 @@ int wl_lines::pfc_afterinsertrow(int row)
 int wl_lines::pfc_after_itemchanged(const QString &column, int row)
 {
     document_lines::pfc_after_itemchanged(column, row);
-    const auto &window = owner<w_wl>();
+    auto &window = owner<w_wl>();
     if (!window.of_hasgoods())
         return 0;
 
-    const auto cell = [&](const char *name) { return getitem(row, window.of_linecol(name)); };
-    const line_numbers line = of_calc_line({.zjsl = cell("zjsl"),
-                                            .sjsl = cell("sjsl"),
-                                            .spbzs = getitem(row, "p_spxxb_spbzs"),
-                                            .sltotal = cell("sltotal"),
-                                            .shtotal = cell("shtotal"),
-                                            .price = getitem(row, window.i_s_price),
-                                            .zk = cell("zk"),
-                                            .zhje = getitem(row, "zhje")},
-                                           column);
-    const auto store = [&](const QString &name, const Value &value) {
-        if (!(getitem(row, name) == value) && !value.isnull())
-            setitem(row, name, value);
-    };
-    store(window.of_linecol("sltotal"), line.sltotal);
-    store(window.of_linecol("shtotal"), line.shtotal);
-    store(window.of_linecol("zk"), line.zk);
-    store("zhje", line.zhje);
+    const line_numbers before = window.of_numbers(row), line = of_calc_line(before, column);
+    if (before.zk.number() != 0 && line.zk == 0)
+        i_dropped.insert(getrowidfromrow(row), before.zk);
+    else if (line.zk.number() != 0)
+        i_dropped.remove(getrowidfromrow(row));
+    for (const auto &[name, number] : numbers) {
+        const Value &value = line.*number;
+        if (!(before.*number == value) && !value.isnull())
+            setitem(row, window.of_numbercol(name), value);
+    }
     return 0;
+}
+
+// Whether a number typed into this cell would be a slip.
+bool wl_lines::of_isodd(int row, const QString &column, Decimal number) const
+{
+    const auto &window = owner<w_wl>();
+    const auto cell =
+        std::ranges::find_if(numbers, [&](const auto &each) { return window.of_numbercol(each.name) == column; });
+    if (!window.of_hasgoods() || cell == std::end(numbers))
+        return false;
+    line_numbers line = window.of_numbers(row);
+    line.*cell->number = number;
+    const Reading<Value> usual = window.of_usualprice(row);
+    const auto slip = findslip(of_calc_line(line, column), {.price = usual.failed() ? Value() : *usual});
+    return slip && slip->column == cell->name;
 }
 
 Value wl_lines::of_stockchange(int row, const QString &column) const
@@ -141,10 +175,20 @@ void wl_lines::of_shownotice(bool rowschanged)
             named.insert(each.product.whole64());
             texts.append(each.text.simplified());
         }
-    for (const QString &each : {window.of_lostterms(), window.i_s_unread})
+    for (const QString &each : {window.of_lostterms(), of_dropped(), window.i_s_unread})
         if (!each.isEmpty())
             texts.append(each);
     window.of_notice(texts.join("；  "), rowschanged);
+}
+
+// The discounts that a new quantity or price has dropped; without this text the user may not notice.
+QString wl_lines::of_dropped() const
+{
+    QStringList dropped;
+    for (int row = 1; row <= rowcount() && !i_dropped.isEmpty(); row++)
+        if (const Value discount = i_dropped.value(getrowidfromrow(row)); !discount.isnull())
+            dropped.append(QString("第 %1 行 %2").arg(row).arg(discount.text()));
+    return dropped.isEmpty() ? QString() : "折扣已取消，要的话请重新填，原来是：" + dropped.join("，");
 }
 
 // Calculates the amounts, which are not stored. Stored quantities stay, even if the package size has changed since.
@@ -239,17 +283,43 @@ int w_wl::pfc_validate()
 
 int w_wl::wf_autocheck()
 {
-    const QString delivered = of_linecol("shtotal");
+    const QString delivered = of_linecol("shtotal"), ordered = of_linecol("sltotal");
+    QList<int> kept, differing; // lines in which the user has typed what was delivered
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        if (dw_detail.getitemstatus(row, 0, Primary) == New)
-            continue; // still untouched
+        const Value typed = dw_detail.getitem(row, delivered);
+        if (typed.number() == 0 || typed == dw_detail.getitem(row, ordered))
+            continue;
+        const auto slip = findslip(of_numbers(row), {}); // 完成 asks about it: it may be the price
+        (slip && slip->column == "shtotal" ? kept : differing).append(row);
+    }
+    if (!differing.isEmpty() && !of_replacesdelivered(differing))
+        kept += differing;
+
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        if (dw_detail.getitemstatus(row, 0, Primary) == New || kept.contains(row))
+            continue; // still untouched, or as typed
         // Null instead of 0: a 0 would follow a quantity typed later, as if that had been checked too.
-        const Value ordered = dw_detail.getitem(row, of_linecol("sltotal"));
-        dw_detail.setitem(row, delivered, ordered == 0 ? Value() : ordered);
+        const Value quantity = dw_detail.getitem(row, ordered);
+        dw_detail.setitem(row, delivered, quantity == 0 ? Value() : quantity);
         dw_detail.pfc_after_itemchanged(delivered, row);
         static_cast<wl_lines &>(dw_detail).of_retestlimits(row);
     }
+    static_cast<wl_lines &>(dw_detail).of_shownotice(false); // discounts may have been dropped
     return 0;
+}
+
+bool w_wl::of_replacesdelivered(const QList<int> &lines) const
+{
+    const QString delivered = of_linecol("shtotal"), ordered = of_linecol("sltotal");
+    QStringList texts;
+    for (const int row : lines)
+        texts.append(QString("第 %1 行  %2：%3 → %4")
+                         .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
+                              dw_detail.getitem(row, delivered).text(),
+                              dw_detail.getitem(row, ordered).number().text()));
+    return f_msgokcancel("要把" + dw_detail.describe(delivered + "_t.text") + "改成和" +
+                         dw_detail.describe(ordered + "_t.text") + "一样吗？\r\n\r\n" + texts.join("\r\n") +
+                         "\r\n\r\n按“取消”，这几行就不改。") == 1;
 }
 
 QString w_wl::wf_check()
@@ -287,34 +357,76 @@ QString w_wl::wf_check()
     return {};
 }
 
+QString w_wl::of_numbercol(const QString &name) const
+{
+    return name == "price" ? i_s_price : name == "spbzs" ? "p_spxxb_spbzs" : name == "zhje" ? name : of_linecol(name);
+}
+
+line_numbers w_wl::of_numbers(int row) const
+{
+    line_numbers line;
+    for (const auto &[name, number] : numbers)
+        line.*number = dw_detail.getitem(row, of_numbercol(name));
+    return line;
+}
+
+Reading<QList<w_wl::slip>> w_wl::of_findslips() const
+{
+    QHash<std::pair<qint64, qint64>, Value> stock; // by warehouse and product
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        products.append(dw_detail.getitem(row, i_s_line_key));
+    if (i_kind.direction < 0)
+        if (const SqlError failed =
+                sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb where spcode in (:products)", {products},
+                               [&](const Value *row) {
+                                   stock.insert({row[0].whole64(), row[1].whole64()}, row[2]);
+                               }))
+            return failed;
+
+    QList<slip> slips;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const Reading<Value> usual = of_usualprice(row);
+        if (usual.failed())
+            return usual.error();
+        const std::pair place(dw_detail.getitem(row, of_linecol("ckcode")).whole64(), products[row - 1].whole64());
+        const auto found = findslip(of_numbers(row),
+                                    {.price = *usual,
+                                     .stock = stock.value(place),
+                                     .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
+                                     .package = dw_detail.getitem(row, "p_spxxb_spbz").text()});
+        if (!found)
+            continue;
+        const QString column = of_numbercol(found->column);
+        slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + found->figure});
+    }
+    return slips;
+}
+
 // Asks about lines without a price, whose goods would be free. A typed 0 is a price, and an amount will do, except on
 // purchases, where the price sets the cost. Also asks about negative returns, which would sell or buy again, and about
-// amounts that may be slips of the hand; 0 makes a gift.
+// slips.
 bool w_wl::wf_agreed()
 {
-    const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty(),
-               isreturn = i_kind.code.endsWith("TH");
-    QList<int> unpriced, negative, odd;
+    const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty();
+    QList<int> unpriced, negative;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         if (!isgift && dw_detail.getitem(row, i_s_price).isnull() &&
             (makescost || dw_detail.getitem(row, "zhje").number() == 0))
             unpriced.append(row);
-        if (isreturn && dw_detail.getitem(row, of_linecol("shtotal")).number() < 0)
+        if (of_isreturn() && dw_detail.getitem(row, of_linecol("shtotal")).number() < 0)
             negative.append(row);
-        const Decimal full =
-            dw_detail.getitem(row, i_s_price).number() * dw_detail.getitem(row, of_linecol("shtotal")).number();
-        const Decimal discount = of_hasgoods() ? dw_detail.getitem(row, of_linecol("zk")).number() : Decimal();
-        if (full != 0 && discount != full && discount.abs() * 3 > full.abs() * 2)
-            odd.append(row);
     }
+    const Reading<QList<slip>> slips = of_hasgoods() ? of_findslips() : QList<slip>();
+    if (slips.failed())
+        return !f_msgerr(slips.error().text);
     // The cursor moves to the number that was typed, packages or pieces.
     const bool inpackages = !negative.isEmpty() && dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
     return of_agree(unpriced, i_s_price,
                     "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2") &&
         of_agree(negative, of_linecol(inpackages ? "zjsl" : "sjsl"),
                  "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2") &&
-        of_agree(odd, "zhje", "有 %1 行的金额和“单价 × 数量”差得太多，请核对：\r\n\r\n%2") &&
-        w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
+        of_agree(*slips) && w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
 }
 
 QList<Value> w_wl::of_warehouses(int line) const
@@ -370,5 +482,7 @@ void w_wl::wf_lock(bool)
 {
     i_limits = {};
     i_s_unread.clear(); // a save shows its own errors
-    static_cast<wl_lines &>(dw_detail).of_shownotice();
+    auto &lines = static_cast<wl_lines &>(dw_detail);
+    lines.of_forgetdropped();
+    lines.of_shownotice();
 }

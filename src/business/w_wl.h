@@ -1,5 +1,6 @@
 #pragma once
 
+#include "templates/of_calc_line.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "uibase/chrome/u_notice.h"
 
@@ -21,7 +22,9 @@ class wl_header : public document_header
 public:
     using document_header::document_header;
     int buttonclicked(int row, int action, const Item &dwo) override;
+    int itemchanged(int row, const Item &dwo, const QString &data) override; // refuses a payment term of 1,000 days
     int pfc_after_itemchanged(const QString &column, int row) override;
+    int wm_paint(QPainter &painter) override; // in a colour of its own for returns, which look like sales
 };
 
 // The lines, in which quantity, discount and amount follow from one another.
@@ -40,18 +43,22 @@ public:
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int retrieveend(int rowcount) override;
     void of_shownotice(bool rowschanged = true);
+    void of_forgetdropped() { i_dropped.clear(); }
 
 protected:
     void rowschanged() override;
+    bool of_isodd(int row, const QString &column, Decimal number) const override;
 
 private:
     void of_testlimits(int row, const QString &column);
+    QString of_dropped() const;
 
     struct warning {
         qint64 line; // the id of its row
         Value product;
         QString text;
     };
+    QHash<qint64, Value> i_dropped; // discounts that the last edits have dropped, by row id
     QList<warning> i_warnings; // for lines that violate a stock limit, the latest first
 };
 
@@ -75,6 +82,12 @@ public:
     QString i_s_nodepot; // refusal of wf_check; %1 is the line
 
     bool of_hasgoods() const { return i_kind.direction != 0; }
+    bool of_isreturn() const { return i_kind.code.endsWith("TH"); }
+
+    line_numbers of_numbers(int row) const;
+    QString of_numbercol(const QString &name) const; // the column of a member of line_numbers
+    // The price proposed for this partner, with which a typed one is compared; null if there is none.
+    virtual Reading<Value> of_usualprice(int row) const = 0;
 
     // Returns a warning if this quantity takes the product's stock beyond its limits, or the error, or "".
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
@@ -89,9 +102,9 @@ public:
     void of_activated() override; // another window may have changed the stock
     int pfc_validate() override;
     int pfc_before_print() override { return of_paper(), 0; }
-    int wf_autocheck() override; // sets the delivered quantities to the ordered ones
+    int wf_autocheck() override; // sets the delivered quantities to the ordered ones; first asks about others
     QString wf_check() override;
-    bool wf_agreed() override; // also asks about missing prices and negative returns
+    bool wf_agreed() override; // also asks about missing prices, negative returns and slips
     QString wf_oper() override;
     void wf_lock(bool locked) override;
 
@@ -102,6 +115,9 @@ protected:
     virtual n_cst_spec::movement of_movement(int row) const; // the goods of this line
 
 private:
+    Reading<QList<slip>> of_findslips() const;
+    bool of_replacesdelivered(const QList<int> &lines) const;
+
     struct {
         Value product, name, upper, lower, stock;
         QDeadlineTimer fresh; // lasts long enough to type the cells of a line

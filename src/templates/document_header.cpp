@@ -9,6 +9,11 @@
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
 
+static document_lines &linesof(const document_header &header)
+{
+    return static_cast<document_lines &>(header.owner<document>().dw_detail);
+}
+
 document_header::document_header(ControlOwner *owner, const Design &design) : u_dw_main(owner, design)
 {
     i_b_auto_addrow_when_downarrow = false; // there is only one header
@@ -63,13 +68,24 @@ int document_header::scanned(const QString &code)
     if (list && list->findvalue("khdm", code, 1, list->rowcount()) > 0)
         return 0;
     if (!list && definition().column(column).coltype.kind == ColType::Char) {
-        const auto product = static_cast<document_lines &>(owner<document>().dw_detail).of_findproduct(code);
+        const auto product = linesof(*this).of_findproduct(code);
         if (!product)
             return 1;
         if (product->isnull())
             return 0;
     }
     return u_dw_main::scanned(code);
+}
+
+int document_header::itemchanged(int row, const Item &dwo, const QString &data)
+{
+    const bool isentry = getchild(dwo.id) || definition().column(dwo.id).coltype.ismoment();
+    return !isentry && linesof(*this).of_takecode(data, true) ? 2 : u_dw_main::itemchanged(row, dwo, data);
+}
+
+int document_header::itemerror(int row, const Item &dwo, const QString &data)
+{
+    return linesof(*this).of_takecode(data, false) ? 3 : u_dw_main::itemerror(row, dwo, data);
 }
 
 int document_header::wm_paint(QPainter &painter)

@@ -18,5 +18,7 @@ public:
     int pfc_retrieve() override;              // the document that the window shows
     int pfc_deleting(int row) override;
     int scanned(const QString &code) override;
+    int itemchanged(int row, const Item &dwo, const QString &data) override; // a product's code goes to the lines
+    int itemerror(int row, const Item &dwo, const QString &data) override;
     int wm_paint(QPainter &painter) override; // stamps a completed document
 };

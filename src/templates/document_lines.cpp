@@ -156,17 +156,17 @@ int document_lines::rowfocuschanged(int row)
     return answer;
 }
 
-// After a quantity many type the next product's code, wherever the cursor is by then. Nobody begins a number with a 0;
-// the user is asked about others.
-bool document_lines::of_isnextproduct(const Item &dwo, const QString &typed)
+// Many type the next product's code right after a quantity or the customer, wherever the cursor is by then. Nobody
+// begins a number with a 0.
+bool document_lines::of_takecode(const QString &typed, bool makessense)
 {
-    const bool ischosen = typed != gettext(); // the key of a warehouse
-    const bool maybenumber = isnumber(typed) && !typed.startsWith('0');
-    if (ischosen || typed.size() < (maybenumber ? 4 : 2) || !canbegin() || !owner<document>().takesscans() ||
-        !definition().column(dwo.id).coltype.isnumeric() || of_listed(typed).isnull())
+    const bool maybemeant = makessense && !(typed.startsWith('0') && isnumber(typed));
+    if (typed.size() < (maybemeant ? 4 : 2) || !canbegin() || !owner<document>().takesscans() ||
+        of_listed(typed).isnull())
         return false;
-    if (maybenumber &&
-        f_msgokcancel("“" + typed + "”是商品编码，要在下一行录入这种商品吗？\r\n\r\n按“取消”，就当作数字。") != 1)
+    if (maybemeant &&
+        f_msgokcancel("“" + typed + "”是商品编码，要在下一行录入这种商品吗？\r\n\r\n按“取消”，就留在原来的格子里。") !=
+            1)
         return false;
     post(this, [this, typed] { of_enterproduct(typed, "zjsl"); });
     return true;
@@ -174,12 +174,14 @@ bool document_lines::of_isnextproduct(const Item &dwo, const QString &typed)
 
 int document_lines::itemerror(int row, const Item &dwo, const QString &data)
 {
-    return of_isnextproduct(dwo, data) ? 3 : u_dw_detail::itemerror(row, dwo, data); // 3 = leave the cell as it was
+    const bool iscode = dwo.name != productcode && data == gettext() && of_takecode(data, false);
+    return iscode ? 3 : u_dw_detail::itemerror(row, dwo, data); // 3 = leave the cell as it was
 }
 
 int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    if (of_isnextproduct(dwo, data))
+    const std::optional<Value> number = getchild(dwo.id) ? std::nullopt : entered(data, {ColType::Decimal, 4});
+    if (number && !number->isnull() && of_takecode(data, !of_isodd(row, dwo.name, number->number())))
         return 2; // store nothing
     const QString refusal = of_checkpackages(dwo.name, data);
     return refusal.isEmpty() ? u_dw_detail::itemchanged(row, dwo, data) : f_msginfo(refusal);

@@ -7,8 +7,8 @@
 //
 // The next product always gets a line of its own. Tab at the end of a line moves the cursor there, and so does a click
 // below the lines or on the read-only part of an empty line. A scanned product goes there too, wherever in the window
-// the cursor is, and so does one whose code is typed into a number; but a scan replaces a product code that the user
-// has clicked. With the keyboard the cursor enters an empty line at its product code. An untouched line gets its
+// the cursor is, and so does one whose code is typed into another cell; but a scan replaces a product code that the
+// user has clicked. With the keyboard the cursor enters an empty line at its product code. An untouched line gets its
 // defaults again each time the cursor enters it.
 class document_lines : public u_dw_detail
 {
@@ -19,7 +19,10 @@ public:
 
     // Finds a product by whole code or bar code. Returns its code, null if there is none, nullopt after an error box.
     std::optional<Value> of_findproduct(const QString &code);
-    int of_enterscan(const QString &code);      // returns 1 or UnknownCode
+    int of_enterscan(const QString &code); // returns 1 or UnknownCode
+    // Enters a product whose code was typed into a different cell of the window; false if it is not meant. If the text
+    // makes sense in that cell too, the user decides. Short numbers are then not taken for codes.
+    bool of_takecode(const QString &typed, bool makessense);
     int of_toquantity(const QString &quantity); // moves the cursor there or, if that is hidden, to another quantity
 
     Cell nextcell(Cell from, bool forward) const override;
@@ -33,6 +36,8 @@ public:
 protected:
     virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // where typing begins
     virtual int of_lineof(const Value &product) const; // the line for a scanned product; 0 = a new one
+    // Whether this number in that column is probably a mistake.
+    virtual bool of_isodd(int /*row*/, const QString & /*column*/, Decimal /*number*/) const { return false; }
     bool hasproduct(int row) const;
 
 private:
@@ -40,6 +45,5 @@ private:
     bool isempty(int row) const;
     Value of_listed(const QString &code);                              // the product's own code
     int of_enterproduct(const QString &code, const QString &quantity); // which gets the cursor
-    bool of_isnextproduct(const Item &dwo, const QString &typed);
     int enterline(int row);
 };

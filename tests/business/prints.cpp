@@ -69,7 +69,7 @@ TEST_F(Prints, NameTheirDocumentAndShowItsColumns)
 
 TEST_F(Prints, OfAStoredDocumentShowItsDiscountsAndTheIncludedTax)
 {
-    run("update p_spxxb set slv = 17 where spdm = 'A'");
+    run("update p_spxxb set slv = 17, dj = 10, pfj = 10 where spdm = 'A'");
     must(sqlca.commit());
     for (const QString name : {"w_kh_wl_xsd", "w_gys_wl_jhd"}) {
         const bool sale = name.startsWith("w_kh");

@@ -34,7 +34,7 @@ TEST_F(SupplierDocuments, PostTheirGoodsOnceAndUndoThatWhenReopened)
         {"w_gys_wl_jod", "spdm=期初 spjj=100", "1 1 30", "4"},
     };
     run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 30)");
-    run("update p_spxxb set cbj = 4 where spcode = 1");
+    run("update p_spxxb set cbj = 4, dj = 4 where spcode = 1");
     must(sqlca.commit());
     for (const auto &c : cases) {
         SCOPED_TRACE(c.window.toStdString());
@@ -89,6 +89,8 @@ TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
         click(w.uo_lock);
         return w;
     };
+    run("update p_spxxb set dj = 4");
+    must(sqlca.commit());
     Document &partlysold = buy("spdm=A sjsl=10 spjj=5 shtotal=10");
     EXPECT_EQ(gnv_spec.of_addkc(1, 1, -5, today(), "XSD"), "");
     must(sqlca.commit());

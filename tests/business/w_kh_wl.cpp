@@ -347,21 +347,36 @@ TEST_F(CustomerDocuments, GoOnWithTheWarehouseOfTheFirstLine)
 }
 
 // As at a till: code, quantity, next code, wherever the cursor is by then.
-TEST_F(CustomerDocuments, TakeACodeTypedIntoANumberForTheNextProduct)
+TEST_F(CustomerDocuments, TakeACodeTypedIntoAnotherCellForTheNextProduct)
 {
-    run("update p_spxxb set spdm = case spcode when 1 then '010001' when 2 then '010002' else '110003' end");
-    must(sqlca.commit());
-    for (const QString enters : {"", "\r\r", "\r\r\r\r"}) { // in the loose units, the price, the amount
-        w_kh_wl &w = entered({"010001 1"});
-        type(enters + "010002\r2\r");
-        {
-            const Answers sure{1};
-            type(enters + "110003\r3\r");
-        }
-        const Answers number{2};
-        type("110003\r");
-        EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl p_spxsdetail_sjsl p_spxsdetail_price"),
-                  "010001 1 0 5\n010002 2 0 6\n110003 3 110003 7");
+    const struct {
+        QString codes, typed; // of the three products; after the customer
+        std::initializer_list<int> answers;
+        QString lines; // product, packages, loose units, price
+    } cases[] = {
+        {"010001 010002 110003", "010001\r2\r010002\r3\r110003\r4\r", {}, "010001 2 0 5\n010002 3 0 6\n110003 4 0 7"},
+        {"010001 010002 110003",
+         "\r\r010001\r2\r\r\r010002\r3\r\r\r\r\r110003\r",
+         {},
+         "010001 2 0 5\n010002 3 0 6\n110003 0 0 7"}, // from the term, a price and an amount
+        {"1001 1002 1003", "\r\r1001\r2\r1002\r", {}, "1001 2 0 5\n1002 0 0 6"},
+        {"1001 1002 1003", "\r1001\r", {1}, "1001 0 0 5"}, // it may be the customer's number
+        {"1001 1002 1003", "\r1001\r", {2}, "null 0 0 null"},
+        {"1001 1002 1003", "\r\r\r1001\r1002\r", {2}, "1001 1002 0 5"}, // a quantity
+        {"01 02 20", "\r\r01\r2\r02\r3\r20\r", {}, "01 2 0 5\n02 3 0 6\n20 0 0 7"},
+        {"01 02 10", "\r\r01\r2\r10\r", {}, "01 2 10 5"}, // loose units
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.codes + ": " + c.typed).toStdString());
+        for (int product = 1; product <= 3; product++)
+            run("update p_spxxb set spdm = ? where spcode = ?",
+                {c.codes.section(' ', product - 1, product - 1), product});
+        must(sqlca.commit());
+        w_kh_wl &w = open();
+        type("ls\r");
+        const Answers asked(c.answers);
+        type(c.typed);
+        EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl p_spxsdetail_sjsl p_spxsdetail_price"), c.lines);
     }
 }
 
@@ -387,21 +402,63 @@ TEST_F(CustomerDocuments, AskBeforeGoodsAreSoldForNothing)
     EXPECT_TRUE(complete("w_kh_wl_xzp", "", {}).startsWith("100 "));             // a gift
 }
 
-TEST_F(CustomerDocuments, AskAboutAmountsThatMayBeSlips)
+// What is typed after the first product, of which a box of 12 bottles is usually sold at 5 a bottle.
+TEST_F(CustomerDocuments, AskAboutSlipsOnce)
 {
-    const auto complete = [](const QString &amount, std::initializer_list<int> answers) {
-        w_kh_wl &w = entered({"a 1", "b 1"}); // 12 × 5 and 24 × 6
-        w.dw_detail.setcolumn("zhje");
-        type(amount + "\r");
-        click(w.uo_autocheck);
-        const Answers asked(answers);
-        click(w.uo_lock);
-        return w.of_islocked();
+    run("update p_spxxb set spdw = '瓶', spbz = '箱'");
+    run("insert into p_spkcb (ckcode, spcode) values (1, 1)");
+    const struct {
+        QString typed, asked, column = {};
+    } cases[] = {
+        {"2\r24\r", "散件数 24 瓶，整件数也有 2，一共 48 瓶", "p_spxsdetail_sjsl"},     // the same twice
+        {"2\r4.8\r", "散件数 4.8 瓶，整件数也有 2，一共 28.8 瓶", "p_spxsdetail_sjsl"}, // the price
+        {"12\r", "整件数 12 箱，就是 144 瓶，库存只有 100 瓶", "p_spxsdetail_zjsl"},
+        {"1\r\r4.8\r", "实送数 4.8 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},
+        {"1\r\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"}, // of a box
+        {"1\r\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折", "p_spxsdetail_zk"},
+        {"1\r\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
+        {"2\r10\r\r2.5\r4\r", ""}, // half price for old stock, and 4 yuan off
+        {"8\r\r48\r", ""},         // 4 of 8 boxes
+        {"\r20\r19.65\r", ""},     // by weight
+        {"1\r\r\r\r\r0\r", ""},    // a gift
     };
-    EXPECT_FALSE(complete("1440", {2}));
-    EXPECT_FALSE(complete("14.4", {2}));
-    EXPECT_TRUE(complete("100", {}));
-    EXPECT_TRUE(complete("0", {})); // a gift
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.typed.toStdString());
+        run("update p_spkcb set sltotal = 100");
+        must(sqlca.commit());
+        w_kh_wl &w = open();
+        type(w.dw_main, "ls\r");
+        type(w.dw_detail, "a\r" + c.typed);
+        if (!c.asked.isEmpty() || w.dw_detail.getitem(1, "p_spxsdetail_shtotal").isnull())
+            click(w.uo_autocheck);
+        const Answers asked = c.asked.isEmpty() ? Answers{} : Answers{2};
+        click(w.uo_lock);
+        EXPECT_EQ(w.of_islocked(), c.asked.isEmpty());
+        EXPECT_EQ(asked.texts.join("").section("可乐：", 1).section("\r", 0, 0), c.asked);
+        EXPECT_EQ(c.asked.isEmpty() ? "" : w.dw_detail.getcolumnname(), c.column);
+    }
+}
+
+TEST_F(CustomerDocuments, AskBeforeADeliveredQuantityIsReplaced)
+{
+    for (const auto &[answer, delivered] : {std::pair(1, "12\n12"), {2, "11\n12"}}) {
+        w_kh_wl &w = entered({"a 1", "b 1"});
+        w.dw_detail.setitem(1, "p_spxsdetail_shtotal", 11);
+        const Answers asked{answer};
+        click(w.uo_autocheck);
+        EXPECT_TRUE(asked.texts.join("").contains("第 1 行  可乐：11 → 12\r\n\r\n"));
+        EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal"), delivered);
+    }
+}
+
+TEST_F(CustomerDocuments, ShowWhichDiscountsANewQuantityHasDropped)
+{
+    w_kh_wl &w = entered({"a 1", "b 1"});
+    enter(w, "zk=4");
+    enter(w, "zjsl=2");
+    EXPECT_EQ(w.uo_notice.text(), "折扣已取消，要的话请重新填，原来是：第 2 行 4");
+    enter(w, "zk=8");
+    EXPECT_EQ(w.uo_notice.text(), "");
 }
 
 TEST_F(CustomerDocuments, AskBeforeANegativeReturnSellsAgain)
@@ -621,7 +678,7 @@ TEST_F(CustomerDocuments, StayWithinTheCreditLimit)
 TEST_F(CustomerDocuments, WarnOfStockLimitsWithoutInterruptingTheTyping)
 {
     run("update p_spxxb set kcxx = 100");
-    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 90), (1, 2, 120), (1, 3, 500)");
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 90), (1, 2, 113), (1, 3, 500)");
     must(sqlca.commit());
     const QString cola = "可乐的库存已经低于库存下限", sprite = "雪碧的库存已经低于库存下限";
     w_kh_wl &w = entered({"a 1", "c 2", "a 3", "b 2"});
@@ -639,9 +696,12 @@ TEST_F(CustomerDocuments, WarnOfStockLimitsWithoutInterruptingTheTyping)
         EXPECT_EQ(w.uo_notice.text(), left);
     }
 
-    enter(w, "shtotal=24");
+    enter(w, "shtotal=14");
     EXPECT_EQ(w.uo_notice.text(), sprite);
-    click(w.uo_autocheck); // back to the one package that was ordered
+    {
+        const Answers sure{1};
+        click(w.uo_autocheck); // back to the one package that was ordered
+    }
     EXPECT_EQ(w.uo_notice.text(), "");
     run("update p_spkcb set sltotal = 110 where spcode = 2"); // by a sale in another window
     must(sqlca.commit());

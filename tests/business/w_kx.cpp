@@ -33,9 +33,11 @@ protected:
 TEST_F(Payments, StartFromTheButtonOfADocument)
 {
     owe("JHD", 11, "7 8");
+    run("update p_spxxb set dj = 5");
+    must(sqlca.commit());
     Document &receipt = open("w_gys_wl_jhd");
     receipt.dw_main.setitem(1, "p_sprkd_khcode", 11);
-    enter(receipt, "spdm=A shtotal=10 spjj=5 zk=0.5");
+    enter(receipt, "spdm=A shtotal=10 zk=0.5");
     {
         const Answers told{1};
         press(receipt.dw_detail, f8);

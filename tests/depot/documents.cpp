@@ -147,7 +147,7 @@ TEST_F(DepotDocuments, AskForARecountWhenCorrectedAfterTheCount)
         QString corrected;
         bool told = true;
     } cases[] = {
-        {"price=3", false}, {"shtotal=3"}, {"spdm=B sjsl=1 shtotal=1"}, {""}, // deleted
+        {"price=3", false}, {"sjsl=3"}, {"spdm=B sjsl=1 shtotal=1"}, {""}, // deleted
     };
     for (const int day : {9, 10}) { // the count is of the 10th
         move(1, 1, 10);

@@ -221,7 +221,7 @@ TEST_F(OpeningStock, RefusesDocumentsUntilItIsSetUp)
     const struct {
         QString window, line, party = {};
     } documents[] = {
-        {"w_gys_wl_jhd", "spdm=A sjsl=5 spjj=5 shtotal=5", "p_sprkd_khcode"},
+        {"w_gys_wl_jhd", "spdm=A sjsl=5 shtotal=5", "p_sprkd_khcode"},
         {"w_kh_wl_xsd", "spdm=A sjsl=5 shtotal=5", "khcode"},
         {"w_sppd_sy", "spdm=A sjsl=5"},
         {"w_sppd_wsy", "spdm=A sjsl=5"},

@@ -153,7 +153,7 @@ TEST_F(TwoDesks, SellToEachOthersCustomersWithinOneCreditLimit)
               " values (22, 'K2', '王五', '02', 10, 100)");
     type(sale.dw_main, "k2\r");
     EXPECT_EQ(rows(sale.dw_main, "khcode"), "22");
-    enter(sale, "spdm=A ckcode=一库 sjsl=6 shtotal=6 price=10");
+    enter(sale, "spdm=A ckcode=一库 sjsl=20 shtotal=20 price=3");
 
     QStringList told;
     setmessageboxhook([&](const MessageBoxCall &box) {

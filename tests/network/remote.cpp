@@ -164,7 +164,7 @@ TEST_F(AtTheServer, ALineTakesFewRoundTrips)
             for (int line = 1; line <= lines[i]; line++) {
                 if (line > 1)
                     sale.dw_detail.insertrow(0);
-                enter(sale, QString("spdm=%1 ckcode=一库 zjsl=1 sjsl=2 shtotal=3 price=4").arg("ABC"[line % 3]));
+                enter(sale, QString("spdm=%1 ckcode=一库 zjsl=1 sjsl=2 shtotal=13 price=2.5").arg("ABC"[line % 3]));
             }
         });
         saved[i] = trips([&] { click(sale.uo_save); });

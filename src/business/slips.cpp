@@ -1,0 +1,67 @@
+#include "business/slips.h"
+
+namespace
+{
+// Whether the numbers differ by less than this part of the second one.
+bool isnear(Decimal number, Decimal other, int part) { return (number - other).abs() * part < other.abs(); }
+
+bool iswhole(Decimal number) { return number == number.truncated(0); }
+
+// Whether loose units beside packages are a price, or the quantity once more.
+bool isoddrest(Decimal loose, Decimal packages, Decimal size, Decimal price)
+{
+    return size == 1 || loose.abs() * 2 > size * 3 || loose == packages * size ||
+        (!iswhole(loose) && isnear(loose, price, 10));
+}
+
+// Whether what was delivered is a price, or has nothing to do with the quantity. Some pieces too few are ordinary.
+bool isodddelivery(Decimal delivered, Decimal ordered, Decimal price)
+{
+    const bool isprice = isnear(delivered, price, 3) && (delivered - price).abs() < (delivered - ordered).abs();
+    const bool isfraction = !iswhole(delivered) && iswhole(ordered);
+    return delivered.abs() * 3 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
+        (isprice && (isfraction || delivered.abs() * 4 < ordered.abs() * 3));
+}
+
+// Whether it is the price of a package, or has a slipped point.
+bool isoddprice(Decimal price, Decimal usual, Decimal size)
+{
+    return price * 3 < usual || price > usual * 3 || (size > 1 && isnear(price, usual * size, 10));
+}
+
+// Whether 8.5 or 0.85 was meant as a rate. What is taken off to make the amount round is not.
+bool israte(Decimal discount, Decimal amount)
+{
+    return discount * 2 > 1 && discount < 10 && !iswhole(discount) && !iswhole(amount);
+}
+}
+
+std::optional<line_slip> findslip(const line_numbers &line, const usual_numbers &usual)
+{
+    const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number(), packages = line.zjsl.number(),
+                  loose = line.sjsl.number(), ordered = line.sltotal.number(), price = line.price.number(),
+                  discount = line.zk.number();
+    const Decimal delivered = line.shtotal.isnull() ? ordered : line.shtotal.number(), full = price * delivered;
+    const auto pieces = [&](Decimal number) { return (number.text() + ' ' + usual.unit).trimmed(); };
+    const QString package = usual.package.isEmpty() ? "件" : usual.package,
+                  unit = usual.unit.isEmpty() ? "" : "一" + usual.unit;
+
+    if (packages != 0 && loose != 0 && isoddrest(loose, packages, size, price))
+        return line_slip{"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)};
+    if (!usual.stock.isnull() && size > 1 && packages > 0 && loose == 0 && usual.stock.number() < ordered &&
+        usual.stock.number() >= packages)
+        return line_slip{"zjsl",
+                         packages.text() + ' ' + package + "，就是 " + pieces(ordered) + "，库存只有 " +
+                             pieces(usual.stock.number())};
+    if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, price))
+        return line_slip{"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)};
+    if (price != 0 && usual.price.number() > 0 && isoddprice(price, usual.price.number(), size))
+        return line_slip{"price", price.text() + "，平时" + unit + ' ' + usual.price.text()};
+    if (full == 0 || discount == 0 || discount == full) // an amount without a price, nothing off, or a gift
+        return {};
+    if (discount.abs() * 3 > full.abs() * 2)
+        return line_slip{"zhje", (full - discount).text() + "，单价 × 数量是 " + full.text()};
+    if (israte(discount, full - discount))
+        return line_slip{"zk", discount.text() + "，就是减 " + discount.text() + " 元，不是打折"};
+    return {};
+}

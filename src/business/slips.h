@@ -1,0 +1,20 @@
+#pragma once
+
+#include "templates/of_calc_line.h"
+
+// A number of a line that was probably typed into the wrong cell, or for a package instead of a piece.
+struct line_slip {
+    QString column; // without the name of its table: "sjsl"
+    QString figure; // the number, and what is odd about it: "30 瓶，一箱只有 24 瓶"
+};
+
+// What the numbers of a line are compared with. What is null is not compared.
+struct usual_numbers {
+    Value price = {};                // proposed for this partner
+    Value stock = {};                // in the warehouse that the goods leave
+    QString unit = {}, package = {}; // 瓶, 箱
+};
+
+// Returns the first slip of the line. The limits leave ordinary lines alone: half price for old stock, 4 of 10 boxes
+// delivered, 19.65 kg instead of 20, ten loose pieces beside a box of eight, a few yuan off.
+std::optional<line_slip> findslip(const line_numbers &line, const usual_numbers &usual);
