@@ -14,13 +14,18 @@ bool isoddrest(Decimal loose, Decimal packages, Decimal size, Decimal price)
         (!iswhole(loose) && isnear(loose, price, 10));
 }
 
-// Whether what was delivered is a price, or has nothing to do with the quantity. Some pieces too few are ordinary.
+// Whether what was delivered is rather the price than part of the quantity.
+bool israthertheprice(Decimal delivered, Decimal ordered, Decimal price)
+{
+    return isnear(delivered, price, 3) && (delivered - price).abs() < (delivered - ordered).abs();
+}
+
+// Some pieces too few are ordinary.
 bool isodddelivery(Decimal delivered, Decimal ordered, Decimal price)
 {
-    const bool isprice = isnear(delivered, price, 3) && (delivered - price).abs() < (delivered - ordered).abs();
-    const bool isfraction = !iswhole(delivered) && iswhole(ordered);
     return delivered.abs() * 3 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
-        (isprice && (isfraction || delivered.abs() * 4 < ordered.abs() * 3));
+        (israthertheprice(delivered, ordered, price) &&
+         (delivered.abs() * 4 < ordered.abs() * 3 || !iswhole(delivered)));
 }
 
 // Whether it is the price of a package, or has a slipped point.
@@ -36,7 +41,13 @@ bool israte(Decimal discount, Decimal amount)
 }
 }
 
-std::optional<line_slip> findslip(const line_numbers &line, const usual_numbers &usual)
+bool isprice(Decimal delivered, const line_numbers &line)
+{
+    const Decimal ordered = line.sltotal.number();
+    return !iswhole(delivered) && iswhole(ordered) && israthertheprice(delivered, ordered, line.price.number());
+}
+
+QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
 {
     const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number(), packages = line.zjsl.number(),
                   loose = line.sjsl.number(), ordered = line.sltotal.number(), price = line.price.number(),
@@ -46,22 +57,23 @@ std::optional<line_slip> findslip(const line_numbers &line, const usual_numbers 
     const QString package = usual.package.isEmpty() ? "件" : usual.package,
                   unit = usual.unit.isEmpty() ? "" : "一" + usual.unit;
 
+    QList<line_slip> slips;
     if (packages != 0 && loose != 0 && isoddrest(loose, packages, size, price))
-        return line_slip{"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)};
+        slips.append({"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)});
     if (!usual.stock.isnull() && size > 1 && packages > 0 && loose == 0 && usual.stock.number() < ordered &&
         usual.stock.number() >= packages)
-        return line_slip{"zjsl",
-                         packages.text() + ' ' + package + "，就是 " + pieces(ordered) + "，库存只有 " +
-                             pieces(usual.stock.number())};
+        slips.append({"zjsl",
+                      packages.text() + ' ' + package + "，就是 " + pieces(ordered) + "，库存只有 " +
+                          pieces(usual.stock.number())});
     if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, price))
-        return line_slip{"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)};
+        slips.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
     if (price != 0 && usual.price.number() > 0 && isoddprice(price, usual.price.number(), size))
-        return line_slip{"price", price.text() + "，平时" + unit + ' ' + usual.price.text()};
+        slips.append({"price", price.text() + "，平时" + unit + ' ' + usual.price.text()});
     if (full == 0 || discount == 0 || discount == full) // an amount without a price, nothing off, or a gift
-        return {};
+        return slips;
     if (discount.abs() * 3 > full.abs() * 2)
-        return line_slip{"zhje", (full - discount).text() + "，单价 × 数量是 " + full.text()};
-    if (israte(discount, full - discount))
-        return line_slip{"zk", discount.text() + "，就是减 " + discount.text() + " 元，不是打折"};
-    return {};
+        slips.append({"zhje", (full - discount).text() + "，单价 × 数量是 " + full.text()});
+    else if (israte(discount, full - discount))
+        slips.append({"zk", discount.text() + "，就是减 " + discount.text() + " 元，不是打折"});
+    return slips;
 }

@@ -15,6 +15,10 @@ struct usual_numbers {
     QString unit = {}, package = {}; // 瓶, 箱
 };
 
-// Returns the first slip of the line. The limits leave ordinary lines alone: half price for old stock, 4 of 10 boxes
-// delivered, 19.65 kg instead of 20, ten loose pieces beside a box of eight, a few yuan off.
-std::optional<line_slip> findslip(const line_numbers &line, const usual_numbers &usual);
+// The limits leave ordinary lines alone: half price for old stock, 4 of 10 boxes delivered, 19.65 kg instead of 20, ten
+// loose pieces beside a box of eight, a few yuan off.
+QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual);
+
+// Whether a number typed as delivered, which Enter reaches before the price, is the price: no whole number of pieces,
+// and nearer to the line's price than to its quantity.
+bool isprice(Decimal delivered, const line_numbers &line);

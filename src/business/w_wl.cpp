@@ -108,8 +108,8 @@ bool wl_lines::of_isodd(int row, const QString &column, Decimal number) const
     line_numbers line = window.of_numbers(row);
     line.*cell->number = number;
     const Reading<Value> usual = window.of_usualprice(row);
-    const auto slip = findslip(of_calc_line(line, column), {.price = usual.failed() ? Value() : *usual});
-    return slip && slip->column == cell->name;
+    const auto slips = findslips(of_calc_line(line, column), {.price = usual.failed() ? Value() : *usual});
+    return std::ranges::count(slips, cell->name, &line_slip::column) > 0;
 }
 
 Value wl_lines::of_stockchange(int row, const QString &column) const
@@ -123,6 +123,15 @@ Value wl_lines::of_stockchange(int row, const QString &column) const
 
 int wl_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
+    const auto &window = owner<w_wl>();
+    if (dwo.name == window.of_linecol("shtotal") && getitem(row, dwo.id).isnull() &&
+        isprice(number(data), window.of_numbers(row)) && iseditable(row, columnnumber(window.i_s_price))) {
+        post(this, [this, row, price = window.i_s_price, typed = number(data)] {
+            setitem(row, price, typed);
+            pfc_after_itemchanged(price, row);
+        });
+        return 2;
+    }
     const int answer = document_lines::itemchanged(row, dwo, data);
     if (answer != 1 && owner<w_wl>().of_hasgoods())
         of_testlimits(row, dwo.name.section('_', -1));
@@ -289,8 +298,8 @@ int w_wl::wf_autocheck()
         const Value typed = dw_detail.getitem(row, delivered);
         if (typed.number() == 0 || typed == dw_detail.getitem(row, ordered))
             continue;
-        const auto slip = findslip(of_numbers(row), {}); // 完成 asks about it: it may be the price
-        (slip && slip->column == "shtotal" ? kept : differing).append(row);
+        const bool isodd = std::ranges::count(findslips(of_numbers(row), {}), "shtotal", &line_slip::column) > 0;
+        (isodd ? kept : differing).append(row); // 完成 asks about odd ones
     }
     if (!differing.isEmpty() && !of_replacesdelivered(differing))
         kept += differing;
@@ -390,15 +399,14 @@ Reading<QList<w_wl::slip>> w_wl::of_findslips() const
         if (usual.failed())
             return usual.error();
         const std::pair place(dw_detail.getitem(row, of_linecol("ckcode")).whole64(), products[row - 1].whole64());
-        const auto found = findslip(of_numbers(row),
-                                    {.price = *usual,
+        const usual_numbers compared{.price = *usual,
                                      .stock = stock.value(place),
                                      .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
-                                     .package = dw_detail.getitem(row, "p_spxxb_spbz").text()});
-        if (!found)
-            continue;
-        const QString column = of_numbercol(found->column);
-        slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + found->figure});
+                                     .package = dw_detail.getitem(row, "p_spxxb_spbz").text()};
+        for (const auto &[name, figure] : findslips(of_numbers(row), compared)) {
+            const QString column = of_numbercol(name);
+            slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + figure});
+        }
     }
     return slips;
 }

@@ -413,7 +413,7 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         {"2\r24\r", "散件数 24 瓶，整件数也有 2，一共 48 瓶", "p_spxsdetail_sjsl"},     // the same twice
         {"2\r4.8\r", "散件数 4.8 瓶，整件数也有 2，一共 28.8 瓶", "p_spxsdetail_sjsl"}, // the price
         {"12\r", "整件数 12 箱，就是 144 瓶，库存只有 100 瓶", "p_spxsdetail_zjsl"},
-        {"1\r\r4.8\r", "实送数 4.8 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},
+        {"1\r\r4\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},
         {"1\r\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"}, // of a box
         {"1\r\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折", "p_spxsdetail_zk"},
         {"1\r\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
@@ -436,6 +436,17 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         EXPECT_EQ(w.of_islocked(), c.asked.isEmpty());
         EXPECT_EQ(asked.texts.join("").section("可乐：", 1).section("\r", 0, 0), c.asked);
         EXPECT_EQ(c.asked.isEmpty() ? "" : w.dw_detail.getcolumnname(), c.column);
+    }
+}
+
+// Enter reaches 实送数 first.
+TEST_F(CustomerDocuments, TakeThePriceThatIsTypedAfterTheQuantity)
+{
+    for (const auto &[typed, line] : {std::pair("4.85\r", "null 4.85 58.2"), {"11.5\r", "11.5 5 57.5"}}) {
+        w_kh_wl &w = open();
+        type(w.dw_main, "ls\r");
+        type(w.dw_detail, "a\r1\r\r" + QString(typed));
+        EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal p_spxsdetail_price zhje"), line);
     }
 }
 
