@@ -115,7 +115,7 @@ TEST_F(Payments, AllocateTotals)
             w.dw_detail.setitem(row, "bczk", 7), w.dw_detail.setitem(row, "bck", 7);
         const InDialogs user([&](Window &) {
             idle();
-            type(c.money.isEmpty() ? QString("\x1b") : c.discount + '\r' + c.money + '\r');
+            type(c.money.isEmpty() ? QString("\x1b") : '\t' + c.discount + '\r' + c.money + '\r');
         });
         const Answers told = c.told.isEmpty() ? Answers{} : Answers{1};
         press(w.dw_detail, f8);
