@@ -1,13 +1,24 @@
 #include "business/w_kx_other.h"
 
+#include "platform/ui/keyboard.h"
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
 #include "templates/references.h"
 #include "uibase/data/n_custom_message.h"
 
 const other_kind other_kinds[2] = {
-    {.window = "w_kx_other_sk", .code = "SK", .title = "其他收款", .item = "收入项目", .items = "SRXM"},
-    {.window = "w_kx_other_fk", .code = "FK", .title = "其他付款", .item = "支出项目", .items = "ZCXM"},
+    {.window = "w_kx_other_sk",
+     .code = "SK",
+     .title = "其他收款",
+     .item = "收入项目",
+     .items = "SRXM",
+     .goods = "收货款请用“款项 → 销售收款登记”"},
+    {.window = "w_kx_other_fk",
+     .code = "FK",
+     .title = "其他付款",
+     .item = "支出项目",
+     .items = "ZCXM",
+     .goods = "付货款请用“款项 → 进货付款登记”"},
 };
 
 w_kx_other::w_kx_other(const other_kind &kind) : w_frame_onedw_1({.main = make<entries>}), i_kind(kind)
@@ -33,8 +44,16 @@ int w_kx_other::pfc_dw_main_retrieve()
         i_i_year = gnv_logininf.of_getworkyear();
     if (!i_i_month)
         i_i_month = gnv_logininf.of_getworkmonth();
-    pfc_setinformation(QString("%1年%2月").arg(i_i_year).arg(i_i_month));
-    return dw_main.retrieve({i_i_year, i_i_month, i_kind.code});
+    pfc_setinformation(QString("%1年%2月。").arg(i_i_year).arg(i_i_month) + i_kind.goods);
+    return dw_main.retrieve({i_i_year, i_i_month, i_kind.code}) < 0 ? -1 : of_begin();
+}
+
+int w_kx_other::of_begin()
+{
+    const int last = dw_main.rowcount();
+    if (last && dw_main.getitemstatus(last, 0, Primary) == New)
+        dw_main.GridCore::deleterow(last); // its date may be yesterday's
+    return of_enter(dw_main, dw_main.insertrow(0));
 }
 
 // An entry without a date would be listed in no month.
@@ -61,6 +80,15 @@ int w_kx_other::entries::pfc_version_control()
     modify("kxxm_t.text=" + quoted(kind.item));
     of_set_dict("kxxm", kind.items);
     return u_dw_custom::pfc_version_control();
+}
+
+// With the keyboard the cursor enters an untouched entry at its first cell, as it does a new one.
+int w_kx_other::entries::rowfocuschanged(int row)
+{
+    const int answer = u_dw_custom::rowfocuschanged(row);
+    if (row && getitemstatus(row, 0, Primary) == New && !iskeydown(LeftButtonKey))
+        setcolumn(nextcell({row, 0}, true).column);
+    return answer;
 }
 
 int w_kx_other::entries::pfc_afterinsertrow(int row)

@@ -6,10 +6,14 @@
 struct other_kind {
     QString window, code, title;
     QString item, items; // heading of the items, and the code list that they come from
+    QString goods;       // where payments for goods belong
 };
 extern const other_kind other_kinds[2];
 
 // 其他收款, 其他付款: the entries of a month, initially the month of the work date.
+//
+// Once the entries are read, the cursor is in a new one below them, so that what is typed next changes no other. Nobody
+// is asked to save it while it is untouched.
 class w_kx_other : public w_frame_onedw_1
 {
     Q_OBJECT
@@ -17,6 +21,7 @@ public:
     explicit w_kx_other(const other_kind &kind);
 
     int pfc_dw_main_retrieve() override;
+    int pfc_btn_new_click() override { return of_accept() ? of_begin() : -1; }
     int pfc_validate() override;
     QString pfc_recheck() override;
     int pfc_before_print() override;
@@ -26,7 +31,9 @@ private:
         using u_dw_custom::u_dw_custom;
         int pfc_version_control() override;
         int pfc_afterinsertrow(int row) override;
+        int rowfocuschanged(int row) override;
     };
+    int of_begin(); // moves the cursor to a new entry, in place of an untouched last one
 
     const other_kind &i_kind;
 };

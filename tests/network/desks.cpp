@@ -488,16 +488,16 @@ TEST_P(WhatWasRead, IsSavedOnlyIfItStillHolds)
         QString window, item, steps, meanwhile, refusal, select, stored;
         bool forward = false; // the window comes to the front before the save
     } cases[] = {
-        {"w_kx_other_fk", "", "main je=7", "update p_paymentother set je = 8", changed, money, "8 "},
-        {"w_kx_other_fk", "", "main -", "update p_paymentother set je = 8", changed, money, "8 "},
-        {"w_kx_other_fk", "", "main je=7", "delete from p_paymentother", changed, money, ""},
-        {"w_kx_other_fk", "", "main -", "delete from p_paymentother", "", money, ""},
-        {"w_kx_other_fk", "", "main je=7", "update p_paymentother set pjh = 'x'", "", money, "7 x"},
-        {"w_kx_other_fk", "", "main je=7 pjh=y djtime=2004-02-04", "", "", money, "7 y"},
-        {"w_kx_other_fk", "", "main -", "", "", money, ""},
-        {"w_kx_other_fk", "", "main zhcode:01", "delete from t_dict", "该账户" + gone, money, "100.1 "},
-        {"w_kx_other_fk", "", "main kxxm:01", "delete from t_dict", "该支出项目" + gone, money, "100.1 "},
-        {"w_kx_other_fk", "", "main handler=李", "delete from p_yhxxb", "该职员" + gone, money, "100.1 "},
+        {"w_kx_other_fk", "", "main 1 je=7", "update p_paymentother set je = 8", changed, money, "8 "},
+        {"w_kx_other_fk", "", "main 1 -", "update p_paymentother set je = 8", changed, money, "8 "},
+        {"w_kx_other_fk", "", "main 1 je=7", "delete from p_paymentother", changed, money, ""},
+        {"w_kx_other_fk", "", "main 1 -", "delete from p_paymentother", "", money, ""},
+        {"w_kx_other_fk", "", "main 1 je=7", "update p_paymentother set pjh = 'x'", "", money, "7 x"},
+        {"w_kx_other_fk", "", "main 1 je=7 pjh=y djtime=2004-02-04", "", "", money, "7 y"},
+        {"w_kx_other_fk", "", "main 1 -", "", "", money, ""},
+        {"w_kx_other_fk", "", "main 1 zhcode:01", "delete from t_dict", "该账户" + gone, money, "100.1 "},
+        {"w_kx_other_fk", "", "main 1 kxxm:01", "delete from t_dict", "该支出项目" + gone, money, "100.1 "},
+        {"w_kx_other_fk", "", "main 1 handler=李", "delete from p_yhxxb", "该职员" + gone, money, "100.1 "},
         {"w_kx_other_fk", "", "main + khcode=K1", "delete from p_khxxb", "该往来单位" + gone, money, "100.1 "},
 
         {"w_cx_kh", "21", "detail 2 cxj=25", renumbered, changed, prices, "1 2 9, 2 3 9"},
