@@ -80,6 +80,7 @@ int w_kx::header::pfc_afterinsertrow(int row)
     document_header::pfc_afterinsertrow(row);
     setitem(row, "opname", gnv_logininf.of_getusername());
     setitem(row, "djtime", gnv_logininf.of_getworkdate());
+    of_setitemmustindddw(row, "zhcode", owner<w_kx>().i_account);
     return setitem(row, "djtype", owner<w_kx>().i_kind.code);
 }
 
@@ -239,6 +240,21 @@ int w_kx::pfc_lookup(const QStringList &asparams)
     dw_detail.setitem(row, "bck", dw_detail.getitem(row, "needmoney"));
     dw_detail.setitemstatus(row, 0, Primary, New); // a proposal, not an edit
     return of_enter(dw_detail, row);
+}
+
+// After 结算 the user goes on with the next document, not with another payment.
+int w_kx::pfc_btn_new_click()
+{
+    const auto opener = i_opener;
+    if (opener.classname.isEmpty())
+        return w_frame_twodw_md_3_inf_dj_with_check::pfc_btn_new_click();
+    if (closewindow(this) != 1)
+        return 0;
+    auto *next = isinvalid(opener.window) ? qobject_cast<w_frame *>(opensheet(opener.classname)) : opener.window.data();
+    if (!next)
+        return -1;
+    next->bringtotop();
+    return next->pfc_btn_new_click();
 }
 
 // A user who has only chosen a partner is just looking at what is outstanding.
@@ -414,6 +430,7 @@ QString w_kx::wf_oper()
 {
     if (const SqlError failed = of_read())
         return failed.text;
+    i_account = dw_main.getitem(dw_main.getrow(), "zhcode");
 
     QList<Value> settled;
     for (int row = dw_detail.rowcount(); row > 0; row--) {

@@ -36,6 +36,7 @@ public:
     int open() override;
     void of_activated() override;                         // shows documents that were completed meanwhile
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
+    int pfc_btn_new_click() override;
     int pfc_validate() override;
     int pfc_before_print() override;
     bool wf_catchup() override;
@@ -79,6 +80,7 @@ private:
     QString of_mark(const QString &changes, Arguments args, const QList<Value> &documents) const;
 
     const payment_kind &i_kind;
+    Value i_account;           // of the last payment that was completed here
     n_ds dw_inf;               // the partner's documents that are not settled
     bool i_b_outdated = false; // the lines may belong to the previous partner, or show old amounts
     foresight i_how = unforeseen;

@@ -226,7 +226,7 @@ int document::pfc_btn_query_click()
 int document::pfc_rollback()
 {
     if (!isstored()) // there is nothing to go back to
-        return pfc_btn_new_click();
+        return document::pfc_btn_new_click();
     // If the current line was new, the user types the correct product next: into an empty line, not over another.
     i_b_emptyline = i_b_atemptyline =
         dw_detail.i_b_auto_addrow_when_downarrow && dw_detail.getitemstatus(dw_detail.getrow(), 0, Primary) >= New;
@@ -671,9 +671,11 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
         return f_msgerr(asshown.error().text);
     if (!*asshown)
         return f_msginfo(changed);
-    const QStringList document{"khcode", party.text(), number()};
-    auto *payment = qobject_cast<w_frame *>(opensheet(window, Another));
-    return payment ? payment->pfc_lookup(document) : 0;
+    auto *payment = qobject_cast<document *>(opensheet(window, Another));
+    if (!payment)
+        return 0;
+    payment->i_opener = {this, classname()};
+    return payment->pfc_lookup({"khcode", party.text(), number()});
 }
 
 bool document::of_agree(int row, const QString &column, const QString &text)

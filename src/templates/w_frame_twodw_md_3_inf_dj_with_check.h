@@ -46,6 +46,10 @@ public:
 
     QString i_s_no;        // number of the document shown
     bool ibcancel = false; // a completed document is being reopened
+    struct {
+        QPointer<w_frame> window;
+        QString classname;
+    } i_opener; // of a payment: the document window whose 结算 has opened it
 
     // --- what a window supplies, in the order of the calls ----------------------------
 

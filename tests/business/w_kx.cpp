@@ -62,6 +62,42 @@ TEST_F(Payments, StartFromTheButtonOfADocument)
     EXPECT_EQ(told.texts.join(' '), "本单据已经发生款项数据，所以不能再修改了！ 该单据已经结算完毕！");
 }
 
+TEST_F(Payments, LeadBackToWhatIsPaid)
+{
+    Document *receipt = &open("w_gys_wl_jhd");
+    for (const bool isopen : {true, false}) {
+        receipt->dw_main.setitem(1, "p_sprkd_khcode", 11);
+        enter(*receipt, "spdm=A shtotal=10 spjj=1");
+        click(receipt->uo_lock);
+        press(receipt->dw_detail, f8);
+        auto &payment = *static_cast<Document *>(findwindow("w_kx_jhk"));
+        click(payment.uo_lock);
+        const QString paid = receipt->i_s_no;
+        if (!isopen)
+            closewindow(receipt);
+        click(payment.uo_new);
+        idle();
+        EXPECT_EQ(findwindow("w_kx_jhk"), nullptr);
+        receipt = static_cast<Document *>(findwindow("w_gys_wl_jhd"));
+        ASSERT_NE(receipt, nullptr);
+        EXPECT_GT(receipt->i_s_no, paid);
+        type("g2\r"); // for the next receipt
+        EXPECT_EQ(receipt->dw_main.getitem(1, "p_sprkd_khcode"), 12);
+    }
+}
+
+TEST_F(Payments, BeginWithTheAccountOfTheOneBefore)
+{
+    owe("JHD", 11, "100 80");
+    Document &w = pay("w_kx_jhk");
+    w.dw_main.setitem(1, "zhcode", "02");
+    enter(w, "bck=80");
+    click(w.uo_lock);
+    click(w.uo_new);
+    EXPECT_EQ(w.dw_main.getitem(1, "zhcode"), "02");
+    EXPECT_FALSE(w.of_need_save());
+}
+
 TEST_F(Payments, DoNotStartFromADocumentThatHasChanged)
 {
     owe("JHD", 11, "7");
