@@ -11,6 +11,7 @@ const payment_kind payment_kinds[6] = {
      .title = "销售款项",
      .form = "销售收款单",
      .rowsofpage = 30,
+     .place = "销售单（在“款项 → 销售收款登记”）",
      .lines = "d_kx_detail",
      .settles = "XSD",
      .paid = "收款",
@@ -20,6 +21,7 @@ const payment_kind payment_kinds[6] = {
      .code = "XTK",
      .title = "客户退货款",
      .form = "退货付款单",
+     .place = "退货单（在“款项 → 客户退货付款登记”）",
      .lines = "d_kx_detail",
      .settles = "XTH",
      .paid = "付款",
@@ -29,6 +31,7 @@ const payment_kind payment_kinds[6] = {
      .title = "销售款项",
      .form = "客户其他往来收款单",
      .rowsofpage = 30,
+     .place = "期初和预付款（在“销售 → 客户其他往来收款”）",
      .lines = "d_kx_detail",
      .settles = "XOD",
      .paid = "收款",
@@ -39,6 +42,7 @@ const payment_kind payment_kinds[6] = {
      .code = "JHK",
      .title = "进货款项",
      .form = "进货付款单",
+     .place = "进货单（在“款项 → 进货付款登记”）",
      .lines = "d_kx_detail_gys",
      .settles = "JHD",
      .paid = "付款",
@@ -48,6 +52,7 @@ const payment_kind payment_kinds[6] = {
      .code = "JTK",
      .title = "退货给供应商收款",
      .form = "退货收款单",
+     .place = "退货单（在“款项 → 退货给供应商收款登记”）",
      .lines = "d_kx_detail",
      .settles = "JTH",
      .paid = "收款",
@@ -57,6 +62,7 @@ const payment_kind payment_kinds[6] = {
      .title = "供应商其他往来付款",
      .form = "供应商其他往来付款单",
      .rowsofpage = 30,
+     .place = "期初和预付款（在“进货 → 供应商其他往来付款”）",
      .lines = "d_kx_detail_gys",
      .settles = "JOD",
      .paid = "付款",
@@ -188,7 +194,6 @@ w_kx::w_kx(const payment_kind &kind) :
     dw_detail.i_b_if_zerorow_then_addrow = dw_detail.i_b_auto_addrow_when_downarrow = false;
 
     dw_inf.setdataobject(of_iscustomer() ? "d_kx_xsk" : "d_kx_jhk");
-    st_main_inf.settext(kind.signs.isEmpty() ? "明细" : kind.signs);
     for (u_tbbr *each : {static_cast<u_tbbr *>(&uo_add), static_cast<u_tbbr *>(&uo_delete_detail),
                          static_cast<u_tbbr *>(&uo_autocheck)})
         each->setvisible(false);
@@ -236,7 +241,7 @@ int w_kx::pfc_lookup(const QStringList &asparams)
         return -1;
     const int row = dw_detail.findvalue("ywfplsh", asparams.value(2), 1, dw_detail.rowcount());
     if (row < 1)
-        return f_msginfo("该单据已经结算完毕！");
+        return f_msginfo("该单据已经结算完毕！" + of_howtoundo(asparams.value(2)));
     dw_detail.setitem(row, "bck", dw_detail.getitem(row, "needmoney"));
     dw_detail.setitemstatus(row, 0, Primary, New); // a proposal, not an edit
     return of_enter(dw_detail, row);
@@ -255,6 +260,12 @@ int w_kx::pfc_btn_new_click()
         return -1;
     next->bringtotop();
     return next->pfc_btn_new_click();
+}
+
+void w_kx::wf_lock(bool locked)
+{
+    if (locked || dw_main.getitem(dw_main.getrow(), "khcode").isnull())
+        of_setcaption({});
 }
 
 // A user who has only chosen a partner is just looking at what is outstanding.
@@ -284,6 +295,38 @@ SqlError w_kx::of_read() { return dw_inf.of_read({dw_main.getitem(dw_main.getrow
 
 int w_kx::of_find(const Value &document) { return dw_inf.findvalue("fplsh", document, 1, dw_inf.rowcount()); }
 
+void w_kx::of_setcaption(const QStringList &others)
+{
+    const QString caption = i_kind.signs.isEmpty() ? "明细" : i_kind.signs;
+    st_main_inf.settextcolor(others.isEmpty() ? 0 : 32768); // green
+    st_main_inf.settext(caption + (others.isEmpty() ? "" : "。不在这里的：" + others.join("，")));
+}
+
+// Opening debts and returns are paid in windows of their own, and nothing is due on a document that is not completed.
+SqlError w_kx::of_tellothers()
+{
+    const Value party = dw_main.getitem(dw_main.getrow(), "khcode");
+    QStringList others;
+    const SqlError failed = sqlca.readrows(
+        QString("select %1, case when stat = 100 then 1 else 0 end, min(fplsh), count(*) from %2 where khcode = ?"
+                " and (coalesce(stat, 0) <> 100 or coalesce(payend, '0') = '0') group by 1, 2 order by 1, 2")
+            .arg(of_iscustomer() ? "saletype" : "rkfplx", of_iscustomer() ? "p_spxs" : "p_sprkd"),
+        {party}, [&](Value *found) {
+            const auto payment = std::ranges::find(payment_kinds, found[0].text(), &payment_kind::settles);
+            if (payment == std::end(payment_kinds))
+                return; // a gift
+            const QString more = found[3] == 1 ? "" : " 等 " + found[3].text() + " 张单";
+            if (found[1] == 0)
+                others.append(found[2].text() + more + "（还没有按“完成”）");
+            else if (payment->code != i_kind.code)
+                others.append(payment->place);
+        });
+    if (!party.isnull() && others.isEmpty() && !dw_inf.rowcount() && !i_kind.under.isEmpty())
+        others.append("预付款（录在" + of_dealings(i_kind.code) + "）");
+    of_setcaption(others);
+    return failed;
+}
+
 void w_kx::wf_refresh_inf(int alrow)
 {
     if (alrow < 0 || alrow > dw_detail.rowcount())
@@ -292,7 +335,10 @@ void w_kx::wf_refresh_inf(int alrow)
     i_b_outdated = outdated && alrow != 0; // one line does not bring the others up to date
     if (!dw_main.getrow() || of_islocked())
         return;
-    if (const SqlError failed = of_read()) {
+    SqlError failed = of_read();
+    if (!failed)
+        failed = of_tellothers();
+    if (failed) {
         f_msgerr(failed.text);
         i_b_outdated = outdated;
         return;

@@ -8,6 +8,7 @@ struct payment_kind {
     QString window, code, title;
     QString form; // the title on paper
     int rowsofpage = print_settings().rowsofpage;
+    QString place;      // which documents are paid in it, and where the menu has it
     QString lines;      // the grid definition of the lines
     QString settles;    // XSD …
     QString paid;       // 收款 or 付款, in the headings of the lines
@@ -22,6 +23,9 @@ extern const payment_kind payment_kinds[6];
 // The lines are the partner's documents that are not yet settled. Completing the payment marks those that it pays off
 // as settled; the rest stay outstanding. Completion is refused if other payments have changed the amounts meanwhile, so
 // that nothing is paid twice. 取消完成 removes the marks, but its button is hidden.
+//
+// What else the partner owes is said above the lines, with the window that settles it. 新单 begins another payment with
+// the same account, but after 结算 it leads back to the documents that are being paid.
 class w_kx : public w_frame_twodw_md_3_inf_dj_with_check
 {
     Q_OBJECT
@@ -43,6 +47,7 @@ public:
     QString wf_check() override;
     bool wf_agreed() override; // asks if there is only a discount, or if a prepayment grows
     QString wf_oper() override;
+    void wf_lock(bool locked) override;
 
 private:
     struct header : document_header {
@@ -74,6 +79,8 @@ private:
     enum foresight { unforeseen, foreseen }; // foreseen: the user has changed the partner, or has just been told
     void of_outdate(foresight how);
     [[nodiscard]] SqlError of_read();   // fills dw_inf
+    [[nodiscard]] SqlError of_tellothers(); // says above the lines what else the partner has
+    void of_setcaption(const QStringList &others);
     int of_find(const Value &document); // its row in dw_inf, 0 = not outstanding
     Decimal of_allocate(const QString &column, Decimal total);
     QString of_unsettle(); // marks the documents of all lines as outstanding again

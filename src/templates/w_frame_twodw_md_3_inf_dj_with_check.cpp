@@ -585,15 +585,36 @@ QString document::whyfinal() const
         return may.error().text;
     if (*may)
         return "";
-    const Reading<QString> open = sqlca.readone<QString>( // deleting open payments does not help if one is completed
-        "select case when max(stat) < :completed then max(fplsh) end from ("
-        "select m.fplsh, m.stat from p_paymentdetail d join p_payment m on m.fplsh = d.fplsh where d.ywfplsh = :no"
-        " union all select m.fplsh, m.stat from p_fpdetail d join p_fp m on m.fplsh = d.fplsh where d.djfplsh = :no) r",
-        {completed, number()});
-    if (open.failed())
-        return open.error().text;
-    return "本单据已经发生款项数据，所以不能再修改了！" +
-        (open->isEmpty() ? "" : "\r\n\r\n请先删除未完成的款项单或发票：" + *open);
+    QString open; // deleting open payments does not help if one is completed
+    int paid = 0;
+    if (const SqlError failed = sqlca.read(
+            "select case when max(stat) < :completed then max(fplsh) end, max(paid) from ("
+            "select m.fplsh, m.stat, 1 paid from p_paymentdetail d join p_payment m on m.fplsh = d.fplsh"
+            " where d.ywfplsh = :no union all"
+            " select m.fplsh, m.stat, 0 from p_fpdetail d join p_fp m on m.fplsh = d.fplsh where d.djfplsh = :no) r",
+            {completed, number()}, {&open, &paid}))
+        return failed.text;
+    const QString refusal = "本单据已经发生款项数据，所以不能再修改了！";
+    if (!open.isEmpty())
+        return refusal + "\r\n\r\n请先删除未完成的款项单或发票：" + open;
+    const bool hasreturns = i_s_kind == "XSD" || i_s_kind == "JHD";
+    return refusal + (hasreturns ? "\r\n\r\n单子开错了：多开的用退货单退回，少开的再开一张。" : "") +
+        (paid ? of_howtoundo(number()) : "");
+}
+
+QString document::of_dealings(const QString &document)
+{
+    return document.startsWith('X') ? "“销售 → 客户其他往来”" : "“进货 → 供应商其他往来”";
+}
+
+QString document::of_howtoundo(const QString &document)
+{
+    if (document.mid(1, 2) == "TH") // such dealings cannot take a refund back
+        return {};
+    const bool customer = document.startsWith('X');
+    return QString("\r\n\r\n款项录错了：打开%1，%2不变，“项目”选“期初”，“金额”填 0，按“完成”，再按“结算”，"
+                   "账户不变，“本次%3”填录错的数，前面加负号，按“完成”。")
+        .arg(of_dealings(document), customer ? "客户" : "供应商", customer ? "收款" : "付款");
 }
 
 int document::of_reopen(const QString &quantity)

@@ -59,7 +59,28 @@ TEST_F(Payments, StartFromTheButtonOfADocument)
     receipt.of_reopen("p_sprkddetail_shtotal");
     receipt.bringtotop();
     press(receipt.dw_detail, f8);
-    EXPECT_EQ(told.texts.join(' '), "本单据已经发生款项数据，所以不能再修改了！ 该单据已经结算完毕！");
+    const QString undo = "款项录错了：打开“进货 → 供应商其他往来”，供应商不变，“项目”选“期初”，“金额”填 0，按“完成”，"
+                         "再按“结算”，账户不变，“本次付款”填录错的数，前面加负号，按“完成”。";
+    EXPECT_EQ(told.texts,
+              QStringList({"本单据已经发生款项数据，所以不能再修改了！\r\n\r\n"
+                           "单子开错了：多开的用退货单退回，少开的再开一张。\r\n\r\n" +
+                               undo,
+                           "该单据已经结算完毕！\r\n\r\n" + undo}));
+}
+
+// As the refusals above tell the user to do.
+TEST_F(Payments, CanBeUndoneByOtherDealings)
+{
+    owe("XSD", 21, "100");
+    owe("XOD", 21, "0");
+    const QStringList payments{"w_kx_xsk 100 0", "w_kx_xok -100 100"}; // window, amount, then owed
+    for (const QString &each : payments) {
+        Document &w = pay(each.section(' ', 0, 0));
+        enter(w, "bck=" + each.section(' ', 1, 1));
+        click(w.uo_lock);
+        EXPECT_EQ(got(gnv_spec.of_getkhqk(21)).text(), each.section(' ', 2));
+    }
+    EXPECT_EQ(lines(pay("w_kx_xok")), "XOD001 100 0 0");
 }
 
 TEST_F(Payments, LeadBackToWhatIsPaid)
@@ -96,6 +117,39 @@ TEST_F(Payments, BeginWithTheAccountOfTheOneBefore)
     click(w.uo_new);
     EXPECT_EQ(w.dw_main.getitem(1, "zhcode"), "02");
     EXPECT_FALSE(w.of_need_save());
+}
+
+// Other debts, and documents that were only saved.
+TEST_F(Payments, SayWhereTheRestIs)
+{
+    const struct {
+        QString window, documents, caption;
+    } cases[] = {
+        {"w_kx_xsk", "XSD", "明细"},
+        {"w_kx_xsk", "XOD", "明细。不在这里的：期初和预付款（在“销售 → 客户其他往来收款”）"},
+        {"w_kx_xsk", "xsd", "明细。不在这里的：XSD001 等 2 张单（还没有按“完成”）"},
+        {"w_kx_xsk", "", "明细。不在这里的：预付款（录在“销售 → 客户其他往来”）"},
+        {"w_kx_xtk", "", "明细"},
+        {"w_kx_xok", "xod XTH",
+         "输入正数表示向客户收款，输入负数表示付款给客户。不在这里的：XOD001 等 2 张单（还没有按“完成”），"
+         "退货单（在“款项 → 客户退货付款登记”）"},
+        {"w_kx_jhk", "JOD", "明细。不在这里的：期初和预付款（在“进货 → 供应商其他往来付款”）"},
+    };
+    for (const auto &c : cases) {
+        for (const QString table : {"p_sprkd", "p_sprkddetail", "p_spxs", "p_spxsdetail"})
+            run("delete from " + table);
+        for (const QString &kind : c.documents.split(' ', Qt::SkipEmptyParts)) {
+            owe(kind.toUpper(), kind.startsWith('J') ? 11 : 21, "100 50");
+            if (kind.front().isLower())
+                run("update p_spxs set stat = 0 where saletype = ?", {kind.toUpper()});
+        }
+        must(sqlca.commit());
+        Document &w = pay(c.window);
+        idle();
+        EXPECT_EQ(w.st_main_inf.text(), c.caption);
+        click(w.uo_new);
+        EXPECT_FALSE(w.st_main_inf.text().contains("不在这里"));
+    }
 }
 
 TEST_F(Payments, DoNotStartFromADocumentThatHasChanged)

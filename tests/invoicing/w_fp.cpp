@@ -81,7 +81,9 @@ TEST_F(Invoices, OfferWhatIsNotYetInvoiced)
     sale.wf_goto_no("XSD1");
     Answers answers{1};
     sale.of_reopen("p_spxsdetail_shtotal");
-    EXPECT_EQ(answers.texts, QStringList{"本单据已经发生款项数据，所以不能再修改了！"});
+    EXPECT_EQ(answers.texts.join(""),
+              "本单据已经发生款项数据，所以不能再修改了！\r\n\r\n"
+              "单子开错了：多开的用退货单退回，少开的再开一张。");
 }
 
 TEST_F(Invoices, KeepToTheirKindAndPartner)
