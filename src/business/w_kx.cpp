@@ -139,9 +139,31 @@ int w_kx::lines::retrieveend(int rowcount)
 // cursor enters the next line at its amount, unless the user has chosen the discounts.
 int w_kx::lines::keydown(int key, int flags)
 {
+    if (!flags && (key == EnterKey || key == TabKey || key == DownKey) && !of_movediscount())
+        return 1;
     if (key == EnterKey || key == TabKey)
         i_b_toamount = getcolumnname() == "bck" && !(flags & WithShift);
     return document_lines::keydown(key, flags);
+}
+
+// A discount that was typed right after an amount, and is more than is then outstanding, becomes the amount of the next
+// document, and the cursor moves there. A small one stays: only the amount is wrong. False if the text is refused.
+bool w_kx::lines::of_movediscount()
+{
+    const int row = getrow(), next = row + 1;
+    if (!i_b_toamount || getcolumnname() != "bczk" || !ispending() || next > rowcount() ||
+        getitemstatus(row, "bck", Primary) != DataModified || !owner<w_kx>().of_isempty(next))
+        return true;
+    const Value former = getitem(row, "bczk");
+    if (accepttext() == -1)
+        return false;
+    const Decimal typed = getitem(row, "bczk").number(), amount = getitem(row, "bck").number();
+    const bool small = typed.abs() * 10 <= amount.abs() && typed != getitem(next, "needmoney").number();
+    if (small || !owner<w_kx>().of_isover(row))
+        return true;
+    setitem(row, "bczk", former);
+    setitem(next, "bck", typed);
+    return moveto(next, columnnumber("bck")) != -1;
 }
 
 int w_kx::lines::clicked(int x, int y, int row, const Item &dwo)
@@ -176,7 +198,7 @@ w_kx::w_kx(const payment_kind &kind) :
     i_s_kind = kind.code;
     i_s_where = QString(" djtype = '%1' ").arg(kind.code);
     i_s_main_date_fieldname = "djtime";
-    i_s_line_key = "ywfplsh";
+    i_s_line_key = i_s_line_name = "ywfplsh";
     i_s_picker = "w_kx_sel";
 
     dw_main.setdataobject("d_kx");
@@ -404,7 +426,7 @@ void w_kx::wf_autopay()
     f_msginfo("您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：" + amount(discountleft) +
               "\r\n  款项余额：" + amount(moneyleft) +
               "\r\n\r\n请再仔细核对是否输入错误！您所输入的数据如下：\r\n\r\n  折扣：" + amount(discount) +
-              "\r\n\r\n  款项：" + amount(money));
+              "\r\n\r\n  款项：" + amount(money) + (moneyleft > 0 ? of_surplus() : ""));
 }
 
 // --- saving and completing ------------------------------------------------------------------
@@ -424,6 +446,20 @@ int w_kx::pfc_validate()
     return 0;
 }
 
+QString w_kx::of_surplus() const
+{
+    if (i_kind.under.isEmpty())
+        return {};
+    return "\r\n\r\n找的零钱不算。多" + i_kind.paid.first(1) + "的，请填在其他单据那一行，或者录在" +
+        of_dealings(i_kind.code) + "里，选“预付款”。";
+}
+
+bool w_kx::of_isover(int row) const
+{
+    const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
+    return of_isnegative(row) ? paid < due : paid > due;
+}
+
 QString w_kx::wf_check()
 {
     if (dw_main.getitem(dw_main.getrow(), "khcode").isnull())
@@ -437,38 +473,37 @@ QString w_kx::wf_check()
     if (row > lines)
         return of_refuse(dw_detail, 1, "bck", "没有金额发生！不需要保存");
 
-    for (row = 1; row <= lines; row++) {
-        const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
-        const bool negative = due < 0 && !i_kind.under.isEmpty();
-        if (negative ? paid < due : paid > due)
+    for (row = 1; row <= lines; row++)
+        if (of_isover(row))
             return of_refuse(dw_detail, row, "bck",
                              "单据 " + dw_detail.getitem(row, "ywfplsh").text() + " 款项数目超出" +
-                                 (negative ? i_kind.under : i_kind.over) + "！");
-    }
+                                 (of_isnegative(row) ? i_kind.under + "！" : i_kind.over + "！" + of_surplus()));
     return {};
 }
 
+// Rounding off is ordinary, and so is the discount that settles a small rest.
 bool w_kx::wf_agreed()
 {
-    const auto amount = [](Decimal number) { return string(number, "0.00").text(); };
-    Decimal discount;
-    bool money = false;
-    int discounted = 0;
-    for (int row = dw_detail.rowcount(); row > 0; row--) {
-        money |= of_amount(row, "bck") != 0;
-        discount += of_amount(row, "bczk");
-        discounted = of_amount(row, "bczk") != 0 ? row : discounted;
-        // An amount below 0 uses up or refunds a prepayment; without the minus the prepayment grows.
-        const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
-        if (due < 0 && paid > 0 &&
-            !of_agree(row, "bck",
-                      "单据 " + dw_detail.getitem(row, "ywfplsh").text() + " 未" + i_kind.paid + " " + amount(due) +
-                          "，完成后变成 " + amount(due - paid) + "！\r\n\r\n抵扣或者退款请输入负数。"))
-            return false;
+    Decimal total;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        total += of_paid(row).abs();
+    const auto amount = [&](int row, const QString &column) { return string(of_amount(row, column), "0.00").text(); };
+    QList<slip> slips;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row), discount = of_amount(row, "bczk").abs();
+        const bool small = (discount <= 10 || discount * 50 <= total) && discount != of_amount(row, "yg").abs();
+        if (discount * 10 > paid.abs() && !small)
+            slips.append({row, "bczk",
+                          "折扣 " + amount(row, "bczk") + " 以后不" + i_kind.paid.first(1) + "了，本次" + i_kind.paid +
+                              " " + amount(row, "bck")});
+        // With the wrong sign the debt or the prepayment grows.
+        if ((due < 0 && paid > 0) || (due > 0 && paid < 0))
+            slips.append({row, "bck",
+                          "未" + i_kind.paid + " " + amount(row, "needmoney") + "，完成后变成 " +
+                              string(due - paid, "0.00").text() +
+                              (due < 0 ? "，抵扣或者退款请输入负数" : "，" + i_kind.paid + "请输入正数")});
     }
-    // 分配 asks for the discount first, where the user may have typed the payment by mistake.
-    return money || discount <= 0 ||
-        of_agree(discounted, "bczk", "没有" + i_kind.paid + "，只有折扣 " + amount(discount) + "！");
+    return of_agree(slips);
 }
 
 // Runs under the write lock: what it reads stays true until the COMMIT, also on a server.

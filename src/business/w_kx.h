@@ -45,7 +45,7 @@ public:
     int pfc_before_print() override;
     bool wf_catchup() override;
     QString wf_check() override;
-    bool wf_agreed() override; // asks if there is only a discount, or if a prepayment grows
+    bool wf_agreed() override; // asks about large discounts and growing prepayments
     QString wf_oper() override;
     void wf_lock(bool locked) override;
 
@@ -67,6 +67,8 @@ private:
         int rowfocuschanged(int row) override;
 
     private:
+        bool of_movediscount();
+
         bool i_b_toamount = false; // the cursor enters the next line at its amount
     };
 
@@ -75,6 +77,9 @@ private:
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_iswritten(int row) const override { return !of_isempty(row); }
     bool isedited() override; // more than the partner has been entered
+    QString of_surplus() const;    // where money goes that exceeds the debts: a paragraph, or "" for refunds
+    bool of_isover(int row) const; // pays more than is outstanding
+    bool of_isnegative(int row) const { return of_amount(row, "needmoney") < 0 && !i_kind.under.isEmpty(); }
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
     enum foresight { unforeseen, foreseen }; // foreseen: the user has changed the partner, or has just been told
     void of_outdate(foresight how);

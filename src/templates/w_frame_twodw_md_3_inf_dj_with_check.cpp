@@ -711,7 +711,7 @@ bool document::of_agree(const QList<int> &lines, const QString &column, const QS
 {
     QStringList named;
     for (const int row : lines.first(std::min<qsizetype>(lines.size(), 5)))
-        named.append(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, "p_spxxb_spmc").text()));
+        named.append(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, i_s_line_name).text()));
     return lines.isEmpty() ||
         of_agree(lines.first(), column, text.arg(QString::number(lines.size()), named.join("\r\n")));
 }
@@ -722,7 +722,7 @@ bool document::of_agree(const QList<slip> &slips)
     QStringList texts;
     for (const slip &each : slips.first(std::min<qsizetype>(slips.size(), most)))
         texts.append(QString("第 %1 行  %2：%3")
-                         .arg(QString::number(each.row), dw_detail.getitem(each.row, "p_spxxb_spmc").text(), each.text));
+                         .arg(QString::number(each.row), dw_detail.getitem(each.row, i_s_line_name).text(), each.text));
     if (slips.size() > most)
         texts.append("…");
     return slips.isEmpty() ||

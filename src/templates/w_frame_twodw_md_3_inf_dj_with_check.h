@@ -36,6 +36,7 @@ public:
     QString i_s_main_date_fieldname;
     QString i_s_line_key, i_s_line_qty;                // columns of the lines: product; quantities, separated by commas
     QString i_s_line_table;                            // prefix of the lines' own columns, "p_spxsdetail_"
+    QString i_s_line_name = "p_spxxb_spmc";            // column by which questions name a line
     QString i_s_scan_quantity = "sjsl";                // gets the cursor after a scan: loose units, or packages
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
     bool i_b_drop_empty = false;                       // 商品 deletes lines without a product

@@ -26,6 +26,8 @@ protected:
         EXPECT_FALSE(sqlca.read("select qcje from v_tmp_gys_yf where khcode = ?", {supplier}, {&owed}));
         return owed;
     }
+    static inline const QString surplus =
+        "\r\n\r\n找的零钱不算。多%1的，请填在其他单据那一行，或者录在“%2”里，选“预付款”。";
     static constexpr int f8 = F1Key + 7; // 结算, 分配
     static QString settled() { return rows("select fplsh from p_sprkd where payend = '1' order by fplsh"); }
 };
@@ -188,7 +190,8 @@ TEST_F(Payments, AllocateTotals)
         QString due, discount, money, lines, told;
     } cases[] = {
         {"100 50 30", "20", "150", "20 80, 0 50, 0 20", ""},
-        {"100 50 30", "0", "500", "0 100, 0 50, 0 30", left.arg("0.00", "320.00", "0.00", "500.00")},
+        {"100 50 30", "0", "500", "0 100, 0 50, 0 30",
+         left.arg("0.00", "320.00", "0.00", "500.00") + surplus.arg("付", "进货 → 供应商其他往来")},
         {"100 50 30", "0", "100", "0 100, 0 0, 0 0", ""},
         {"-40 100", "0", "30", "-40 0, 40 30", ""},
         {"100 50", "0", "-30", "0 -30, 0 0", ""},
@@ -251,18 +254,50 @@ TEST_F(Payments, ExpectAnAmountInTheNextLineToo)
     EXPECT_EQ(rows(lines, "bck bczk"), "10 5\n20 6\n25 4\n15 0");
 }
 
+// Many type one amount after the other. What cannot be a discount is the next one.
+TEST_F(Payments, TakeAmountsOneAfterTheOther)
+{
+    const struct {
+        QString typed, lines; // ! = Down
+    } cases[] = {
+        {"100\r50\r30\r20\r", "100 0, 50 0, 30 0, 20 0"},
+        {"100\r50!30\r20!", "100 0, 50 0, 30 0, 20 0"},
+        {"60\r50\r5\r", "60 0, 50 5, 0 0, 0 0"},
+        {"95\r5\r45\r5\r", "95 5, 45 5, 0 0, 0 0"},
+        {"60\r30\r", "60 30, 0 0, 0 0, 0 0"},
+        {"100\r3\r", "100 3, 0 0, 0 0, 0 0"}, // less was paid
+        {"!50\r!!\r20\r", "0 0, 50 0, 0 0, 0 20"},
+    };
+    owe("JHD", 11, "100 50 30 20");
+    for (const auto &c : cases) {
+        u_dw &lines = pay("w_kx_jhk").dw_detail;
+        lines.moveto(1, lines.columnnumber("bck"));
+        lines.setfocus();
+        for (const QChar each : c.typed)
+            each == '!' ? press(lines, DownKey) : type(QString(each));
+        EXPECT_EQ(rows(lines, "bck bczk").replace('\n', ", "), c.lines) << c.typed.toStdString();
+    }
+
+    Document &w = open("w_kx_jhk");
+    w.pfc_lookup({"khcode", "11", "JHD001"}); // proposes the amount
+    type("\r40\r");
+    EXPECT_EQ(rows(w.dw_detail, "bck bczk").section('\n', 0, 1), "100 40\n0 0");
+}
+
 TEST_F(Payments, ShowWhatHasToBeCorrected)
 {
     const struct {
         QString window, due, paid, refusal, mended; // mended: what is typed next
     } cases[] = {
         {"w_kx_jhk", "100", "0", "没有金额发生！不需要保存", "100\r"},
-        {"w_kx_jhk", "100", "100.0001", "单据 JHD001 款项数目超出应付金额！", "100\r"},
+        {"w_kx_jhk", "100", "100.0001",
+         "单据 JHD001 款项数目超出应付金额！" + surplus.arg("付", "进货 → 供应商其他往来"), "100\r"},
         {"w_kx_jhk", "-40", "-50", "单据 JHD001 款项数目超出应收金额！", "-40\r"},
         {"w_kx_jtk", "100", "120", "单据 JTH001 款项数目超出退货应收金额！", "100\r"},
         {"w_kx_jtk", "-10", "-9", "单据 JTH001 款项数目超出退货应收金额！", "-10\r"},
         {"w_kx_jok", "-100", "-120", "单据 JOD001 款项数目超出应收金额！", "-100\r"},
-        {"w_kx_xsk", "100", "120", "单据 XSD001 款项数目超出应收金额！", "100\r"},
+        {"w_kx_xsk", "100", "120", "单据 XSD001 款项数目超出应收金额！" + surplus.arg("收", "销售 → 客户其他往来"),
+         "100\r"},
         {"w_kx_xtk", "100", "120", "单据 XTH001 款项数目超出退货应付金额！", "100\r"},
         {"w_kx_xok", "-100", "-120", "单据 XOD001 款项数目超出应付金额！", "-100\r"},
     };
@@ -297,11 +332,13 @@ TEST_F(Payments, AskWhetherALossIsMeant)
     const struct {
         QString window, due, lines, question; // lines: the discount and amount of each
     } cases[] = {
-        {"w_kx_xsk", "100 50", "100 0, 50 0", "没有收款，只有折扣 150.00！"},
-        {"w_kx_jhk", "100 50", "0 0, 50 0", "没有付款，只有折扣 50.00！"},
-        {"w_kx_xsk", "100 50", "1 99, 50 0", ""},
-        {"w_kx_xok", "-500", "0 200",
-         "单据 XOD001 未收款 -500.00，完成后变成 -700.00！\r\n\r\n抵扣或者退款请输入负数。"},
+        {"w_kx_xsk", "100 50", "100 0, 0 50", "第 1 行  XSD001：折扣 100.00 以后不收了，本次收款 0.00"},
+        {"w_kx_jhk", "5000 900", "800 1500, 0 900", "第 1 行  JHD001：折扣 800.00 以后不付了，本次付款 1500.00"},
+        {"w_kx_xsk", "8", "8 0", "第 1 行  XSD001：折扣 8.00 以后不收了，本次收款 0.00"},
+        {"w_kx_xsk", "23 1003", "3 20, 3 1000", ""}, // rounding off
+        {"w_kx_xsk", "300 4740", "40 260, 0 4740", ""},
+        {"w_kx_xsk", "100 50", "0 -30, 0 50", "第 1 行  XSD001：未收款 100.00，完成后变成 130.00，收款请输入正数"},
+        {"w_kx_xok", "-500", "0 200", "第 1 行  XOD001：未收款 -500.00，完成后变成 -700.00，抵扣或者退款请输入负数"},
         {"w_kx_xok", "-500", "0 -200", ""},
     };
     for (const auto &c : cases) {
@@ -320,7 +357,7 @@ TEST_F(Payments, AskWhetherALossIsMeant)
         if (!c.question.isEmpty()) {
             const Answers called{2};
             click(w.uo_lock);
-            EXPECT_EQ(called.texts.join(""), c.question + "\r\n\r\n确定要完成吗？");
+            EXPECT_EQ(called.texts.join(""), "请核对，可能录错了：\r\n\r\n" + c.question + "\r\n\r\n确定要完成吗？");
             EXPECT_EQ(rows("select stat from p_payment"), "");
         }
         const Answers sure = c.question.isEmpty() ? Answers{} : Answers{1};
