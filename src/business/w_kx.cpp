@@ -481,27 +481,45 @@ QString w_kx::wf_check()
     return {};
 }
 
+static QString money(const Decimal &amount) { return string(amount, "0.00").text(); }
+
 // Rounding off is ordinary, and so is the discount that settles a small rest.
+QString w_kx::of_doubtdiscount(int row, const Decimal &total) const
+{
+    const Decimal discount = of_amount(row, "bczk").abs();
+    const bool small = (discount <= 10 || discount * 50 <= total) && discount != of_amount(row, "yg").abs();
+    if (small || discount * 10 <= of_paid(row).abs())
+        return {};
+    return "折扣 " + money(of_amount(row, "bczk")) + " 以后不" + i_kind.paid.first(1) + "了，本次" + i_kind.paid + " " +
+        money(of_amount(row, "bck"));
+}
+
+QString w_kx::of_doubtamount(int row) const
+{
+    const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row);
+    if ((due < 0 && paid > 0) || (due > 0 && paid < 0)) // the debt or the prepayment grows
+        return "未" + i_kind.paid + " " + money(due) + "，完成后变成 " + money(due - paid) + "，" +
+            (due < 0 ? "抵扣或者退款请输入负数" : i_kind.paid + "请输入正数");
+    // As after a sale, many press 结算 on an opening debt or an advance that they have just entered.
+    const bool isnew = i_opener.classname.endsWith("od") &&
+        dw_detail.getitem(row, "ywfplsh").text().mid(3, 6) == i_s_no.mid(3, 6); // the day in both numbers
+    if (!isnew || due == 0 || paid == 0)
+        return {};
+    if (of_iscustomer())
+        return due > 0 ? "这是今天收到的钱，还欠着的不用结算"
+                       : "这是把钱退给客户，刚收的预付款请录到“款项 → 其他收入登记”";
+    return due > 0 ? "这是今天付出的钱，还欠着的不用结算" : "这是供应商退钱，刚付的预付款请录到“款项 → 其他支出”";
+}
+
 bool w_kx::wf_agreed()
 {
     Decimal total;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         total += of_paid(row).abs();
-    const auto amount = [&](int row, const QString &column) { return string(of_amount(row, column), "0.00").text(); };
     QList<slip> slips;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        const Decimal due = of_amount(row, "needmoney"), paid = of_paid(row), discount = of_amount(row, "bczk").abs();
-        const bool small = (discount <= 10 || discount * 50 <= total) && discount != of_amount(row, "yg").abs();
-        if (discount * 10 > paid.abs() && !small)
-            slips.append({row, "bczk",
-                          "折扣 " + amount(row, "bczk") + " 以后不" + i_kind.paid.first(1) + "了，本次" + i_kind.paid +
-                              " " + amount(row, "bck")});
-        // With the wrong sign the debt or the prepayment grows.
-        if ((due < 0 && paid > 0) || (due > 0 && paid < 0))
-            slips.append({row, "bck",
-                          "未" + i_kind.paid + " " + amount(row, "needmoney") + "，完成后变成 " +
-                              string(due - paid, "0.00").text() +
-                              (due < 0 ? "，抵扣或者退款请输入负数" : "，" + i_kind.paid + "请输入正数")});
+        const slip doubts[] = {{row, "bczk", of_doubtdiscount(row, total)}, {row, "bck", of_doubtamount(row)}};
+        std::ranges::copy_if(doubts, std::back_inserter(slips), [](const slip &each) { return !each.text.isEmpty(); });
     }
     return of_agree(slips);
 }

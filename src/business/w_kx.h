@@ -45,7 +45,7 @@ public:
     int pfc_before_print() override;
     bool wf_catchup() override;
     QString wf_check() override;
-    bool wf_agreed() override; // asks about large discounts and growing prepayments
+    bool wf_agreed() override; // asks about amounts and discounts that are probably slips
     QString wf_oper() override;
     void wf_lock(bool locked) override;
 
@@ -78,6 +78,9 @@ private:
     bool of_iswritten(int row) const override { return !of_isempty(row); }
     bool isedited() override; // more than the partner has been entered
     QString of_surplus() const;    // where money goes that exceeds the debts: a paragraph, or "" for refunds
+    // What is odd about a line's discount or amount, or "". `total` is that of the whole payment.
+    QString of_doubtdiscount(int row, const Decimal &total) const;
+    QString of_doubtamount(int row) const;
     bool of_isover(int row) const; // pays more than is outstanding
     bool of_isnegative(int row) const { return of_amount(row, "needmoney") < 0 && !i_kind.under.isEmpty(); }
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }

@@ -366,6 +366,34 @@ TEST_F(Payments, AskWhetherALossIsMeant)
     }
 }
 
+// Many press 结算 after them as after a sale, though no money moves.
+TEST_F(Payments, AskAboutOtherDealingsThatWereJustEntered)
+{
+    const struct {
+        QString entered, question;
+    } cases[] = {
+        {"spdm=预付款 price=-500", "这是把钱退给客户，刚收的预付款请录到“款项 → 其他收入登记”"},
+        {"spdm=期初 price=500", "这是今天收到的钱，还欠着的不用结算"},
+        {"spdm=期初 price=0", ""}, // to undo a payment
+    };
+    for (const auto &c : cases) {
+        Document &dealings = open("w_kh_wl_xod");
+        dealings.dw_main.setitem(1, "khcode", 21);
+        enter(dealings, c.entered);
+        click(dealings.uo_lock);
+        press(dealings.dw_detail, f8);
+        auto &payment = *static_cast<Document *>(findwindow("w_kx_xok"));
+        if (c.question.isEmpty())
+            enter(payment, "bck=-100");
+        const Answers called = c.question.isEmpty() ? Answers{} : Answers{2, 2}; // then it is not saved
+        click(payment.uo_lock);
+        EXPECT_TRUE(called.texts.join("").contains(c.question)) << c.entered.toStdString();
+        EXPECT_EQ(payment.of_islocked(), c.question.isEmpty());
+        closewindow(&payment);
+        idle();
+    }
+}
+
 TEST_F(Payments, PayNothingTwice)
 {
     owe("JHD", 11, "100 80 50");
