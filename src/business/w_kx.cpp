@@ -483,12 +483,14 @@ QString w_kx::wf_check()
 
 static QString money(const Decimal &amount) { return string(amount, "0.00").text(); }
 
-// Rounding off is ordinary, and so is the discount that settles a small rest.
+// Rounding off is ordinary, and so is the discount that settles a small rest. Most are below a tenth, and given only to
+// partners who pay the rest.
 QString w_kx::of_doubtdiscount(int row, const Decimal &total) const
 {
     const Decimal discount = of_amount(row, "bczk").abs();
-    const bool small = (discount <= 10 || discount * 50 <= total) && discount != of_amount(row, "yg").abs();
-    if (small || discount * 10 <= of_paid(row).abs())
+    const bool small = discount <= 10 || discount * 50 <= total, settles = of_paid(row) == of_amount(row, "needmoney");
+    const bool isgift = discount != 0 && discount == of_amount(row, "yg").abs();
+    if (!isgift && (small || (settles && discount * 10 <= of_paid(row).abs())))
         return {};
     return "折扣 " + money(of_amount(row, "bczk")) + " 以后不" + i_kind.paid.first(1) + "了，本次" + i_kind.paid + " " +
         money(of_amount(row, "bck"));

@@ -24,8 +24,9 @@ extern const payment_kind payment_kinds[6];
 // as settled; the rest stay outstanding. Completion is refused if other payments have changed the amounts meanwhile, so
 // that nothing is paid twice. 取消完成 removes the marks, but its button is hidden.
 //
-// What else the partner owes is said above the lines, with the window that settles it. 新单 begins another payment with
-// the same account, but after 结算 it leads back to the documents that are being paid.
+// The caption above the lines names what else the partner has, and where it is settled or completed. 新单 begins
+// another payment with the same account, but in a payment that 结算 has opened it leads back to the next sale or
+// purchase.
 class w_kx : public w_frame_twodw_md_3_inf_dj_with_check
 {
     Q_OBJECT
@@ -76,8 +77,8 @@ private:
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_iswritten(int row) const override { return !of_isempty(row); }
-    bool isedited() override; // more than the partner has been entered
-    QString of_surplus() const;    // where money goes that exceeds the debts: a paragraph, or "" for refunds
+    bool isedited() override;   // more than the partner has been entered
+    QString of_surplus() const; // where money goes that exceeds the debts: a paragraph, or "" for refunds
     // What is odd about a line's discount or amount, or "". `total` is that of the whole payment.
     QString of_doubtdiscount(int row, const Decimal &total) const;
     QString of_doubtamount(int row) const;
@@ -86,8 +87,8 @@ private:
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }
     enum foresight { unforeseen, foreseen }; // foreseen: the user has changed the partner, or has just been told
     void of_outdate(foresight how);
-    [[nodiscard]] SqlError of_read();   // fills dw_inf
-    [[nodiscard]] SqlError of_tellothers(); // says above the lines what else the partner has
+    [[nodiscard]] SqlError of_read();       // fills dw_inf
+    [[nodiscard]] SqlError of_tellothers(); // names above the lines what else the partner has
     void of_setcaption(const QStringList &others);
     int of_find(const Value &document); // its row in dw_inf, 0 = not outstanding
     Decimal of_allocate(const QString &column, Decimal total);

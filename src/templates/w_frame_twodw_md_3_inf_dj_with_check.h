@@ -86,8 +86,8 @@ public:
     int of_unlock(const std::function<QString()> &takeback, int (*tell)(const QString &));
     // 结算: opens the payment window for this partner and document, if the user may use the menu item `key`.
     int of_pay(const QString &partycolumn, const QString &key, const QString &window);
-    // For the partner of such a document, "XSD040210001": the menu item for opening balances and prepayments, and how
-    // it undoes a completed payment: a paragraph to add to a refusal, or "".
+    // Both take the number of a document, "XSD040210001". The first returns the menu item for opening balances and
+    // prepayments. The second returns a paragraph for refusals: how to undo a completed payment there, or "".
     static QString of_dealings(const QString &document);
     static QString of_howtoundo(const QString &document);
     // Called before a print: selects the firm's own forms as paper, if it uses any.
