@@ -43,8 +43,6 @@ bool want(order &order, const habit &habit, qint64 partner)
         return false;
     order.packages = upto(habit.packages * monthly(seasons, order, 5) / 5);
     order.pieces = upto(habit.pieces);
-    if (order.packages) // as many as fill one would be a package more
-        order.pieces %= order.package;
     if (habit.window == "w_gys_wl_jhd") {
         const int left = order.everywhere / order.package;
         order.packages = left > habit.packages * 2 / 5 ? 0 : habit.packages - left - upto(4);

@@ -7,10 +7,10 @@ bool isnear(Decimal number, Decimal other, int part) { return (number - other).a
 
 bool iswhole(Decimal number) { return number == number.truncated(0); }
 
-// Whether loose units beside packages are a price, or the quantity once more.
+// Whether loose units beside packages are a price, or the same quantity once more.
 bool isoddrest(Decimal loose, Decimal packages, Decimal size, Decimal price)
 {
-    return size == 1 || loose.abs() * 2 > size * 3 || loose == packages * size ||
+    return size == 1 || loose.abs() * 2 > size * 3 || (packages != 1 && loose == packages * size) ||
         (!iswhole(loose) && isnear(loose, price, 10));
 }
 
@@ -20,10 +20,12 @@ bool israthertheprice(Decimal delivered, Decimal ordered, Decimal price)
     return isnear(delivered, price, 3) && (delivered - price).abs() < (delivered - ordered).abs();
 }
 
-// Some pieces too few are ordinary.
-bool isodddelivery(Decimal delivered, Decimal ordered, Decimal price)
+// Whether it is a price or the number of packages, or has nothing to do with the quantity. Some pieces too few are
+// ordinary.
+bool isodddelivery(Decimal delivered, Decimal ordered, Decimal packages, Decimal price)
 {
-    return delivered.abs() * 3 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
+    return delivered.abs() * 10 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
+        delivered.abs() <= packages.abs() ||
         (israthertheprice(delivered, ordered, price) &&
          (delivered.abs() * 4 < ordered.abs() * 3 || !iswhole(delivered)));
 }
@@ -31,7 +33,7 @@ bool isodddelivery(Decimal delivered, Decimal ordered, Decimal price)
 // Whether it is the price of a package, or has a slipped point.
 bool isoddprice(Decimal price, Decimal usual, Decimal size)
 {
-    return price * 3 < usual || price > usual * 3 || (size > 1 && isnear(price, usual * size, 10));
+    return price * 5 < usual || price > usual * 5 || (size > 1 && isnear(price, usual * size, 5));
 }
 
 // Whether 8.5 or 0.85 was meant as a rate. What is taken off to make the amount round is not.
@@ -41,10 +43,17 @@ bool israte(Decimal discount, Decimal amount)
 }
 }
 
+bool mayberate(Decimal discount, Decimal amount)
+{
+    const bool isround = iswhole(amount) && amount.whole() % 5 == 0; // which was the purpose
+    return !isround && ((discount >= 6 && discount < 10) || (discount >= 75 && discount < 100));
+}
+
 bool isprice(Decimal delivered, const line_numbers &line)
 {
-    const Decimal ordered = line.sltotal.number();
-    return !iswhole(delivered) && iswhole(ordered) && israthertheprice(delivered, ordered, line.price.number());
+    const Decimal ordered = line.sltotal.number(), price = line.price.number();
+    return iswhole(ordered) && israthertheprice(delivered, ordered, price) &&
+        (!iswhole(delivered) || (isnear(delivered, price, 10) && delivered * 5 < ordered * 4));
 }
 
 QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
@@ -60,12 +69,12 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
     QList<line_slip> slips;
     if (packages != 0 && loose != 0 && isoddrest(loose, packages, size, price))
         slips.append({"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)});
-    if (!usual.stock.isnull() && size > 1 && packages > 0 && loose == 0 && usual.stock.number() < ordered &&
+    if (!usual.stock.isnull() && size > 1 && packages > 0 && loose == 0 && usual.stock.number() * 2 < ordered &&
         usual.stock.number() >= packages)
         slips.append({"zjsl",
                       packages.text() + ' ' + package + "，就是 " + pieces(ordered) + "，库存只有 " +
                           pieces(usual.stock.number())});
-    if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, price))
+    if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, size > 1 ? packages : 0, price))
         slips.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
     if (price != 0 && usual.price.number() > 0 && isoddprice(price, usual.price.number(), size))
         slips.append({"price", price.text() + "，平时" + unit + ' ' + usual.price.text()});

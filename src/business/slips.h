@@ -15,10 +15,13 @@ struct usual_numbers {
     QString unit = {}, package = {}; // 瓶, 箱
 };
 
-// The limits leave ordinary lines alone: half price for old stock, 4 of 10 boxes delivered, 19.65 kg instead of 20, ten
-// loose pieces beside a box of eight, a few yuan off.
+// The limits leave ordinary lines alone: a quarter of the price for old stock, 2 of 10 boxes delivered, 19.65 kg
+// instead of 20, ten loose pieces beside a box of eight, a few yuan off.
 QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual);
 
-// Whether a number typed as delivered, which Enter reaches before the price, is the price: no whole number of pieces,
-// and nearer to the line's price than to its quantity.
+// Whether a discount may have been meant as a rate, as 9 or 90 for 九折, though it can also be right: for a notice.
+bool mayberate(Decimal discount, Decimal amount);
+
+// Whether a number typed as delivered, which Enter reaches before the price, is the price: nearer to the line's price
+// than to its quantity, and either a fraction or almost the same.
 bool isprice(Decimal delivered, const line_numbers &line);

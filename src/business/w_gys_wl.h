@@ -23,6 +23,7 @@ public:
 
 protected:
     n_cst_spec::movement of_movement(int row) const override; // adds the price of a purchase, which changes the cost
+    void of_productschanged(int, int last) override { of_showcaption(last); }
 
 private:
     struct header : wl_header {
@@ -34,7 +35,9 @@ private:
         using wl_lines::wl_lines;
         Value of_stockchange(int row, const QString &column) const override;
         int itemchanged(int row, const Item &dwo, const QString &data) override;
+        int rowfocuschanged(int row) override;
 
         Value i_former; // the line's quantity, calculated with the package size of its previous product
     };
+    void of_showcaption(int row);
 };

@@ -184,7 +184,7 @@ void wl_lines::of_shownotice(bool rowschanged)
             named.insert(each.product.whole64());
             texts.append(each.text.simplified());
         }
-    for (const QString &each : {window.of_lostterms(), of_dropped(), window.i_s_unread})
+    for (const QString &each : {window.of_lostterms(), of_dropped(), of_rates(), window.i_s_unread})
         if (!each.isEmpty())
             texts.append(each);
     window.of_notice(texts.join("；  "), rowschanged);
@@ -198,6 +198,16 @@ QString wl_lines::of_dropped() const
         if (const Value discount = i_dropped.value(getrowidfromrow(row)); !discount.isnull())
             dropped.append(QString("第 %1 行 %2").arg(row).arg(discount.text()));
     return dropped.isEmpty() ? QString() : "折扣已取消，要的话请重新填，原来是：" + dropped.join("，");
+}
+
+QString wl_lines::of_rates() const
+{
+    const auto &window = owner<w_wl>();
+    QStringList rates;
+    for (int row = 1; row <= rowcount() && window.of_hasgoods() && !window.of_islocked(); row++)
+        if (const line_numbers line = window.of_numbers(row); mayberate(line.zk.number(), line.zhje.number()))
+            rates.append(QString("第 %1 行 %2").arg(row).arg(line.zk.text()));
+    return rates.isEmpty() ? QString() : "折扣是减几元，不是几折：" + rates.join("，");
 }
 
 // Calculates the amounts, which are not stored. Stored quantities stay, even if the package size has changed since.
@@ -374,6 +384,18 @@ QString w_wl::of_numbercol(const QString &name) const
     return name == "price" ? i_s_price : name == "spbzs" ? "p_spxxb_spbzs" : name == "zhje" ? name : of_linecol(name);
 }
 
+QString w_wl::of_packing(int row) const
+{
+    if (row < 1)
+        return {};
+    const QString size = dw_detail.getitem(row, "p_spxxb_spbzs").text(),
+                  unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
+                  package = dw_detail.getitem(row, "p_spxxb_spbz").text();
+    return size.toInt() < 2 || unit.isEmpty() || package.isEmpty() || of_islocked()
+        ? QString()
+        : QString("  整件数填%1，散件数填%2，一%1 %3 %2").arg(package, unit, size);
+}
+
 line_numbers w_wl::of_numbers(int row) const
 {
     line_numbers line;
@@ -388,11 +410,13 @@ Reading<QList<w_wl::slip>> w_wl::of_findslips() const
     QList<Value> products;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         products.append(dw_detail.getitem(row, i_s_line_key));
+    bool isexact = true; // stock below 0 means that sales are entered before purchases
     if (i_kind.direction < 0)
         if (const SqlError failed =
-                sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb where spcode in (:products)", {products},
-                               [&](const Value *row) {
+                sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb where spcode in (:products) or sltotal < 0",
+                               {products}, [&](const Value *row) {
                                    stock.insert({row[0].whole64(), row[1].whole64()}, row[2]);
+                                   isexact &= row[2].number() >= 0;
                                }))
             return failed;
 
@@ -403,7 +427,7 @@ Reading<QList<w_wl::slip>> w_wl::of_findslips() const
             return usual.error();
         const std::pair place(dw_detail.getitem(row, of_linecol("ckcode")).whole64(), products[row - 1].whole64());
         const usual_numbers compared{.price = *usual,
-                                     .stock = stock.value(place),
+                                     .stock = isexact ? stock.value(place) : Value(),
                                      .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
                                      .package = dw_detail.getitem(row, "p_spxxb_spbz").text()};
         for (const auto &[name, figure] : findslips(of_numbers(row), compared)) {

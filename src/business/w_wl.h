@@ -52,6 +52,7 @@ protected:
 private:
     void of_testlimits(int row, const QString &column);
     QString of_dropped() const;
+    QString of_rates() const; // discounts that may have been meant as rates
 
     struct warning {
         qint64 line; // the id of its row
@@ -88,6 +89,9 @@ public:
     QString of_numbercol(const QString &name) const; // the column of a member of line_numbers
     // The price proposed for this partner, with which a typed one is compared; null if there is none.
     virtual Reading<Value> of_usualprice(int row) const = 0;
+
+    // What the cells for quantities mean for the line's product, as a sentence for the caption; "" without packages.
+    QString of_packing(int row) const;
 
     // Returns a warning if this quantity takes the product's stock beyond its limits, or the error, or "".
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);

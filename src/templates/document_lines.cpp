@@ -181,8 +181,12 @@ int document_lines::itemerror(int row, const Item &dwo, const QString &data)
 int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
     const std::optional<Value> number = getchild(dwo.id) ? std::nullopt : entered(data, {ColType::Decimal, 4});
-    if (number && !number->isnull() && of_takecode(data, !of_isodd(row, dwo.name, number->number())))
-        return 2; // store nothing
+    if (number && !number->isnull()) {
+        const bool isodd = of_isodd(row, dwo.name, number->number()),
+                   iscount = dwo.name.endsWith("zjsl") || dwo.name.endsWith("sjsl");
+        if ((isodd || iscount || data.startsWith('0')) && of_takecode(data, !isodd))
+            return 2; // store nothing
+    }
     const QString refusal = of_checkpackages(dwo.name, data);
     return refusal.isEmpty() ? u_dw_detail::itemchanged(row, dwo, data) : f_msginfo(refusal);
 }

@@ -412,13 +412,14 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
     } cases[] = {
         {"2\r24\r", "散件数 24 瓶，整件数也有 2，一共 48 瓶", "p_spxsdetail_sjsl"},     // the same twice
         {"2\r4.8\r", "散件数 4.8 瓶，整件数也有 2，一共 28.8 瓶", "p_spxsdetail_sjsl"}, // the price
-        {"12\r", "整件数 12 箱，就是 144 瓶，库存只有 100 瓶", "p_spxsdetail_zjsl"},
-        {"1\r\r4\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},
-        {"1\r\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"}, // of a box
+        {"20\r", "整件数 20 箱，就是 240 瓶，库存只有 100 瓶", "p_spxsdetail_zjsl"},    // bottles
+        {"1\r\r4\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},                // almost the price
+        {"8\r\r7\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal"},                // boxes
+        {"1\r\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"},                   // of a box
         {"1\r\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折", "p_spxsdetail_zk"},
         {"1\r\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
         {"2\r10\r\r2.5\r4\r", ""}, // half price for old stock, and 4 yuan off
-        {"8\r\r48\r", ""},         // 4 of 8 boxes
+        {"8\r\r24\r", ""},         // 2 of 8 boxes
         {"\r20\r19.65\r", ""},     // by weight
         {"1\r\r\r\r\r0\r", ""},    // a gift
     };
@@ -442,7 +443,8 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
 // Enter reaches 实送数 first.
 TEST_F(CustomerDocuments, TakeThePriceThatIsTypedAfterTheQuantity)
 {
-    for (const auto &[typed, line] : {std::pair("4.85\r", "null 4.85 58.2"), {"11.5\r", "11.5 5 57.5"}}) {
+    for (const auto &[typed, line] :
+         {std::pair("4.85\r", "null 4.85 58.2"), {"5.5\r", "null 5.5 66"}, {"11.5\r", "11.5 5 57.5"}}) {
         w_kh_wl &w = open();
         type(w.dw_main, "ls\r");
         type(w.dw_detail, "a\r1\r\r" + QString(typed));
@@ -468,8 +470,10 @@ TEST_F(CustomerDocuments, ShowWhichDiscountsANewQuantityHasDropped)
     enter(w, "zk=4");
     enter(w, "zjsl=2");
     EXPECT_EQ(w.uo_notice.text(), "折扣已取消，要的话请重新填，原来是：第 2 行 4");
-    enter(w, "zk=8");
+    enter(w, "zk=3");
     EXPECT_EQ(w.uo_notice.text(), "");
+    enter(w, "zk=8");
+    EXPECT_EQ(w.uo_notice.text(), "折扣是减几元，不是几折：第 2 行 8");
 }
 
 TEST_F(CustomerDocuments, AskBeforeANegativeReturnSellsAgain)
