@@ -502,6 +502,8 @@ QString w_kx::of_doubtamount(int row) const
     if ((due < 0 && paid > 0) || (due > 0 && paid < 0)) // the debt or the prepayment grows
         return "未" + i_kind.paid + " " + money(due) + "，完成后变成 " + money(due - paid) + "，" +
             (due < 0 ? "抵扣或者退款请输入负数" : i_kind.paid + "请输入正数");
+    if (const Decimal rest = due - paid; paid != 0 && rest != 0 && rest.abs() < 1)
+        return "还剩 " + money(rest) + " 没有" + i_kind.paid + "，不要了的请填到“折扣”里";
     // As after a sale, many press 结算 on an opening debt or an advance that they have just entered.
     const bool isnew = i_opener.classname.endsWith("od") &&
         dw_detail.getitem(row, "ywfplsh").text().mid(3, 6) == i_s_no.mid(3, 6); // the day in both numbers
