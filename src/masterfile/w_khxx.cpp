@@ -21,6 +21,7 @@ w_khxx::w_khxx() : w_frame_twodw_md_3_inf({.main = make<customers>, .detail = ma
     dw_main.i_s_fillsequencecol = "khcode";
     dw_main.i_s_sequence = "pubsequence";
     dw_main.i_s_autoinccol = "khdm";
+    dw_main.i_s_name_col = "khmc";
     dw_main.i_s_autouniquefiltercol = "handler";
     dw_main.i_b_offer_again = true;
     dw_main.i_b_can_copyfromexcel = true;

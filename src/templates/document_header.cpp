@@ -37,6 +37,7 @@ void document_header::of_press(const QString &button)
 
 int document_header::constructor()
 {
+    i_s_name_col = owner<document>().i_s_main_no_fieldname;
     for (const GridObject *each : of_getbuttons())
         bindkeys(*this, each->text(Prop::Tag), [this, name = each->name] { of_press(name); });
     return u_dw_main::constructor();

@@ -38,6 +38,8 @@ int w_frame_twodw_md_3::open()
         splitbar_v.of_register(tv_main, u_st_splitbar::left);
         splitbar_v.of_register(&dw_main, u_st_splitbar::right);
     }
+    if (uo_delete_detail.visible())
+        dw_main.i_s_line_button = uo_delete_detail.is_text;
     uo_print_manager.of_setinputdw(&dw_detail);
     return w_frame::open();
 }

@@ -377,6 +377,8 @@ TEST_F(Document, IsNotDeletedOnceCompletedElsewhere)
     must(sqlca.commit());
     const Answers sure{1};
     click(window->uo_delete_main);
+    EXPECT_TRUE(
+        sure.texts.join("").endsWith("“XSD040210001”和它的 1 行明细都会删除。\r\n只删除一行，请按“删除商品”。"));
     EXPECT_EQ(rows("select fplsh from p_spxs") + stored(), "");
     EXPECT_EQ(window->i_s_no, "XSD040210001"); // a new one
 }

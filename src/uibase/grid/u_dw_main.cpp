@@ -305,6 +305,20 @@ bool u_dw_main::committed()
 
 // --- deleting ------------------------------------------------------------------------
 
+// The user may mean only the line that the cursor is in.
+QString u_dw_main::linesdeletedwith(int row) const
+{
+    int count = 0;
+    for (const u_dw_detail *lines : i_dw_detail)
+        for (int line = 1; line <= lines->rowcount() && !lines->i_b_dont_del_when_main_del; line++)
+            count += lines->getitemstatus(line, 0, Primary) != New;
+    if (!count)
+        return {};
+    const QString name = i_s_name_col.isEmpty() ? "这笔数据" : "“" + getitem(row, i_s_name_col).text() + "”";
+    return "\r\n\r\n" + name + "和它的 " + QString::number(count) + " 行明细都会删除。" +
+        (i_s_line_button.isEmpty() ? "" : "\r\n只删除一行，请按“" + i_s_line_button + "”。");
+}
+
 int u_dw_main::deleterow(int row)
 {
     if (row < 1 || row > rowcount() || (row != getrow() && scrolltorow(row) == -1))
@@ -313,7 +327,9 @@ int u_dw_main::deleterow(int row)
     if (ask("pfc_beforedeleterow", &u_dw::pfc_beforedeleterow, row) != 0)
         return -1;
     if (!i_b_nocheck && i_b_prompt_before_delete &&
-        messagebox("提示:", "确定要删除这笔数据吗?\r\n\r\n--如果你选择了确定，该数据将被删除，并且不可以恢复!",
+        messagebox("提示:",
+                   "确定要删除这笔数据吗?\r\n\r\n--如果你选择了确定，该数据将被删除，并且不可以恢复!" +
+                       linesdeletedwith(row),
                    Question, OKCancel, 2) != 1)
         return -1;
 

@@ -22,6 +22,8 @@ public:
     bool i_b_allow_main_modified_changerow = true; // a changed header is left without a question if no line changed
     bool i_b_auto_restore = true;                  // answering No also drops the header's changes
     bool i_b_prompt_before_delete = true;
+    QString i_s_name_col;                   // by which that question names the row, if it has lines
+    QString i_s_line_button;                // the caption of the button that deletes only a line
     bool i_b_detail_must_have_data = false; // for the window; the grid ignores it
 
     void of_register(u_dw_detail *detail); // called by the detail's of_register, which also links the columns
@@ -95,6 +97,7 @@ private:
     void handdown(int row, int column);
     void beginlines(int row);
     Leave leave(int row);
+    QString linesdeletedwith(int row) const;
     int takeout(int row);
     bool deletelines();
     bool writeall();
