@@ -159,6 +159,23 @@ int w_frame::closequestion()
     return !of_ask_save();
 }
 
+bool w_frame::of_mayrestore()
+{
+    constexpr int few = 3; // they may be just the mistake: a new name also changes its initials
+    int rows = 0, cells = 0;
+    for (const Control *control : controls()) {
+        const auto *grid = qobject_cast<const u_dw_custom *>(control);
+        for (int row = 1; grid && row <= grid->rowcount(); row++) {
+            const int before = cells;
+            for (int column = 1; column <= grid->definition().columncount(); column++)
+                cells += grid->getitemstatus(row, column, Primary) == DataModified;
+            rows += cells > before;
+        }
+    }
+    return cells <= few || !of_need_save() ||
+        f_msgokcancel(QString("有 %1 行修改还没有保存，恢复以后就没有了！\r\n\r\n确定要恢复吗？").arg(rows)) == 1;
+}
+
 int w_frame::pfc_full_update()
 {
     if (!of_accept())

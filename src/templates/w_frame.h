@@ -104,6 +104,8 @@ protected:
     };
 
     virtual int of_write() { return 1; } // 1 committed, -1 rolled back
+    // 恢复: asks first if more than a few changes would be lost; false after 取消.
+    virtual bool of_mayrestore();
     virtual bool of_cansave() const { return true; } // false once others have changed what the window shows
     // Places the controls, for each new size of the window and after the user has moved a splitter.
     virtual int of_arrange() { return 0; }
@@ -118,7 +120,7 @@ protected:
 public:
     u_tb uo_toolbar{this};
     button uo_save{this, saving, "保存", "save", [this] { pfc_full_update(); }, "Ctrl+S"};
-    button uo_rollback{this, saving, "恢复", "undo", [this] { pfc_rollback(); }};
+    button uo_rollback{this, saving, "恢复", "undo", [this] { of_mayrestore() && pfc_rollback(); }};
     button uo_print{this, printing, "打印", "print", [this] { of_print(false); }, "Ctrl+P"};
     button uo_preview{this, printing, "预览", "preview", [this] { of_print(true); }};
     button uo_exit{this, leaving, "退出", "exit", [this] { pfc_exit(); }};

@@ -37,6 +37,7 @@ public:
     QString i_s_tv_detail_data_col_name; // column of dw_detail with the granted item
 
 protected:
+    bool of_mayrestore() override { return true; } // one tick may have changed many rows
     int of_arrange() override;
 
 private:

@@ -125,6 +125,7 @@ protected:
 
     bool isstored() const;  // otherwise it is new
     bool isprinted() const; // stored only for a print: the user has not saved it yet
+    bool of_mayrestore() override { return true; } // a new document asks whether to save it
     bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
     int of_delete_main() override;
     int of_print(bool preview) override; // stores first; refuses a document that others have changed since it was read

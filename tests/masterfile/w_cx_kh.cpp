@@ -76,7 +76,7 @@ TEST_F(Promotions, TakeAScanAsTheNextProduct)
     click(window.uo_new);
     typeahead(window.dw_main, "1102\r", 10); // the promotion's first product
     EXPECT_EQ(rows(window.dw_detail, "p_spxxb_spdm"), "1102");
-    click(window.uo_rollback);
+    window.pfc_rollback();
     choose(window, "21");
     window.dw_detail.setcolumn("p_cx_kh_detail_cxj");
     for (const char *scan : {"1102\r", "690103\r", "690102\r"})

@@ -48,7 +48,7 @@ TEST_F(Customers, HaveTheirPricesTypedInOneColumnOrLineByLine)
         {"p_khspxx_khsptxm", "690\r1\rB\r", "null 690 1\nB null null\nnull null null"},
     };
     for (const auto &c : cases) {
-        click(window.uo_rollback);
+        window.pfc_rollback();
         window.dw_detail.moveto(1, window.dw_detail.columnnumber(c.column));
         type(window.dw_detail, c.typed);
         EXPECT_EQ(rows(window.dw_detail, "p_khspxx_khspcode p_khspxx_khsptxm p_khspxx_dj"), c.lines);
@@ -167,7 +167,7 @@ TEST_F(Customers, FindTheirStaffByNameInitialsAndCode)
     EXPECT_EQ(window.dw_main.getitem(window.dw_main.getrow(), "handler"), 42) << "as in the row above";
     run("delete from p_khxxb");
     must(sqlca.commit());
-    click(window.uo_rollback);
+    window.pfc_rollback();
     click(window.uo_new);
     EXPECT_EQ(window.dw_main.getitem(1, "handler"), 1) << "whoever begins a new company";
 }
@@ -178,7 +178,7 @@ TEST_F(Customers, TakeOverThePricesOfOthers)
     must(sqlca.commit());
     auto &window = open<w_khxx>("w_khxx");
     for (const bool begun : {true, false}) { // whether an empty line is there for them
-        click(window.uo_rollback);
+        window.pfc_rollback();
         window.dw_main.scrolltorow(2);
         window.dw_detail.pfc_copy();
         window.dw_main.scrolltorow(1);

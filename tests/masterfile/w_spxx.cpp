@@ -168,7 +168,7 @@ TEST_F(Products, ArePastedAsTheBoxSays)
     u_dw &products = window.dw_detail;
     for (const auto &c : cases)
         for (const int answer : {2, 1}) {
-            click(window.uo_rollback);
+            window.pfc_rollback();
             products.scrolltorow(1);
             products.setcolumn(c.pointedat);
             auto *marked = new QMimeData;
@@ -207,7 +207,7 @@ TEST_F(Products, WithTheSameNameAreDistinguishedByTheirSizes)
                 " '01001', 1)",
                 {code++, size});
         must(sqlca.commit());
-        click(window.uo_rollback);
+        window.pfc_rollback();
         setclipboardtext("品名\t规格\t进价\n修正带\t" + c.pasted + '\n');
         const Answers answered{1};
         window.dw_detail.pfc_pastefromexcel();
@@ -272,7 +272,7 @@ TEST_F(Products, AreNotAddedTwiceByEnterAlone)
     must(sqlca.commit());
     auto &window = open<w_spxx>("w_spxx");
     for (const auto &c : cases) {
-        click(window.uo_rollback);
+        window.pfc_rollback();
         window.dw_detail.setcolumn("dj");
         setclipboardtext(c.text);
         QString told;

@@ -135,6 +135,30 @@ TEST_F(OneGrid, AsksBeforeChangesAreLost)
     }
 }
 
+TEST_F(OneGrid, DropsMoreThanAFewChangesOnlyOnceTheUserAgrees)
+{
+    const struct {
+        int added, answer; // 0 = nothing is asked
+        QString left;
+    } cases[] = {
+        {1, 0, ""}, // may be just the mistake
+        {3, 2, "南 丁\n南 丁\n南 丁"},
+        {3, 1, ""},
+    };
+    for (const auto &c : cases) {
+        window->pfc_rollback();
+        for (int row = 0; row < c.added; row++) {
+            click(window->uo_new);
+            type("南\t丁");
+        }
+        const Answers asked = c.answer ? Answers{c.answer} : Answers{};
+        click(window->uo_rollback);
+        EXPECT_TRUE(!c.answer || asked.texts.value(0).startsWith("有 3 行修改还没有保存"));
+        window->of_accept();
+        EXPECT_EQ(rows(window->dw_main, "ckmc lxr").section('\n', 3), c.left);
+    }
+}
+
 TEST_F(OneGrid, ShowsRowsThatContainTheTypedText)
 {
     auto &w = *window;
