@@ -91,8 +91,13 @@ int document_lines::of_enterscan(const QString &code)
 
 int document_lines::of_enterproduct(const QString &code, const QString &quantity)
 {
-    if (isreadonly())
-        return f_msginfo("当前单据已经完成，请先按“新单”！");
+    if (isreadonly()) {
+        const auto buttons = static_cast<document_header &>(owner<document>().dw_main).of_getbuttons();
+        // Otherwise a correction might be entered as one more document.
+        const bool reopens = std::ranges::count(buttons, "b_unlock", &GridObject::name);
+        return f_msginfo("当前单据已经完成，请先按“新单”！" +
+                         (reopens ? "\r\n\r\n要修改这张单据，请按“取消完成”。" : QString()));
+    }
     const std::optional<Value> product = of_findproduct(code);
     if (!product)
         return 1;

@@ -292,7 +292,7 @@ TEST_F(CustomerDocuments, TakeAScanAsTheNextProduct)
     typeahead(done.dw_detail, "1002\r", scanner);
     type(done.dw_detail, "1");
     type(done.dw_main, "1");
-    EXPECT_EQ(told.texts, QStringList(3, "当前单据已经完成，请先按“新单”！"));
+    EXPECT_EQ(told.texts, QStringList(3, "当前单据已经完成，请先按“新单”！\r\n\r\n要修改这张单据，请按“取消完成”。"));
 }
 
 // Otherwise the quantity typed next would be taken as a product code.
