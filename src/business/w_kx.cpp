@@ -200,6 +200,7 @@ w_kx::w_kx(const payment_kind &kind) :
     i_s_main_date_fieldname = "djtime";
     i_s_line_key = i_s_line_name = "ywfplsh";
     i_s_picker = "w_kx_sel";
+    i_s_undone = kind.paid + "还没有记账\n核对好了";
 
     dw_main.setdataobject("d_kx");
     dw_main.modify(of_iscustomer() ? "khcode.dddw.name=ddw_kh"
@@ -266,6 +267,7 @@ int w_kx::pfc_lookup(const QStringList &asparams)
         return f_msginfo("该单据已经结算完毕！" + of_howtoundo(asparams.value(2)));
     dw_detail.setitem(row, "bck", dw_detail.getitem(row, "needmoney"));
     dw_detail.setitemstatus(row, 0, Primary, New); // a proposal, not an edit
+    i_s_expected = "单据 %1 还没有完成";
     return of_enter(dw_detail, row);
 }
 

@@ -234,6 +234,8 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
     settitle(kind.title);
     i_s_kind = kind.code;
     i_b_drop_empty = true;
+    static const QString undone[] = {"货还没有出库\n货送走了", "往来还没有记账\n核对好了", "货还没有入库\n货到了"};
+    i_s_undone = undone[kind.direction + 1];
     dw_detail.setdataobject(kind.lines);
     uo_print_manager.i_b_use_keyword = uo_print_manager.i_b_footeronsummary = true;
     uo_print_manager.titlebandheight = 300;

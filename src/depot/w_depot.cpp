@@ -66,6 +66,7 @@ w_depot::w_depot(const depot_kind &kind, const document_controls &controls) :
     i_s_main_date_fieldname = kind.date;
     i_s_line_key = of_linecol("spcode");
     i_s_line_qty = of_linecol(kind.total);
+    i_s_undone = "库存还没有更新\n核对好了";
 
     dw_main.setdataobject(kind.header);
     dw_main.setheight(372); // three lines

@@ -24,6 +24,7 @@ w_spdb::w_spdb() : w_depot(kind, {.main = make<header>, .detail = make<depot_lin
 {
     i_s_zero_cols = QStringList{"zjsl", "sjsl"};
     i_s_scan_quantity = "zjsl";
+    i_s_undone = "货还没有调拨\n货到了";
     i_s_line_qty += ",p_spdbdetail_shtotal";
     uo_print_manager.maintitle = quoted("商品调拨单");
     uo_print_manager.titlebandheight = 250;

@@ -92,12 +92,21 @@ int document_header::itemerror(int row, const Item &dwo, const QString &data)
 int document_header::wm_paint(QPainter &painter)
 {
     const auto &window = owner<document>();
-    if (!window.of_islocked())
-        return u_dw_main::wm_paint(painter);
-    const QString status = displaytext(definition().column(columnnumber(window.i_s_main_stat_fieldname)), getrow());
-    const QRect stamp(-52, -19, 104, 38);
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
+    if (window.of_islocked())
+        stamp(painter);
+    else if (const QString undone = window.of_undone(); !undone.isEmpty())
+        note(painter, undone);
+    painter.restore();
+    return u_dw_main::wm_paint(painter);
+}
+
+void document_header::stamp(QPainter &painter) const
+{
+    const QString column = owner<document>().i_s_main_stat_fieldname;
+    const QString status = displaytext(definition().column(columnnumber(column)), getrow());
+    const QRect stamp(-52, -19, 104, 38);
     painter.translate(widget()->width() - stamp.width() * 3 / 4, widget()->height() - stamp.height());
     painter.rotate(-8);
     painter.setPen(QPen(theme::stamp, 2.5));
@@ -105,6 +114,23 @@ int document_header::wm_paint(QPainter &painter)
     painter.drawRoundedRect(stamp, 5, 5);
     painter.setFont(makefont({}, -17, 700));
     painter.drawText(stamp, Qt::AlignCenter, status);
-    painter.restore();
-    return u_dw_main::wm_paint(painter);
+}
+
+// To the right of the cells, below the button 完成: what has not happened yet, in bold, and how it is done.
+void document_header::note(QPainter &painter, const QString &text) const
+{
+    const QFont bold = makefont({}, -12, 700), plain = makefont({}, -10);
+    const QString what = text.section('\n', 0, 0), how = text.section('\n', 1);
+    const int width = std::max(QFontMetrics(bold).horizontalAdvance(what), QFontMetrics(plain).horizontalAdvance(how));
+    QRect box(0, 0, width + 24, 52);
+    box.moveTo(std::min(890, widget()->width() - box.width() - 8), widget()->height() - box.height() - 6);
+    painter.setPen(QPen(theme::accent, 1.5));
+    painter.setBrush(theme::chosen);
+    painter.drawRoundedRect(box, 5, 5);
+    painter.setPen(theme::ink);
+    box.adjust(12, 4, -12, -5);
+    painter.setFont(bold);
+    painter.drawText(box, Qt::AlignLeft | Qt::AlignTop, what);
+    painter.setFont(plain);
+    painter.drawText(box, Qt::AlignLeft | Qt::AlignBottom, how);
 }

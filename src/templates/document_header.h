@@ -20,5 +20,9 @@ public:
     int scanned(const QString &code) override;
     int itemchanged(int row, const Item &dwo, const QString &data) override; // a product's code goes to the lines
     int itemerror(int row, const Item &dwo, const QString &data) override;
-    int wm_paint(QPainter &painter) override; // stamps a completed document
+    int wm_paint(QPainter &painter) override; // whether the document is completed
+
+private:
+    void stamp(QPainter &painter) const;
+    void note(QPainter &painter, const QString &text) const;
 };

@@ -55,10 +55,10 @@ void w_frame::of_activated()
 
 bool w_frame::haspending()
 {
-    return of_need_save() || std::ranges::any_of(controls(), [](const Control *control) {
-               const auto *grid = qobject_cast<const Grid *>(control);
-               return grid && grid->ispending();
-           });
+    return !of_leavequestion("?").isEmpty() || std::ranges::any_of(controls(), [](const Control *control) {
+        const auto *grid = qobject_cast<const Grid *>(control);
+        return grid && grid->ispending();
+    });
 }
 
 // --- toolbar ----------------------------------------------------------------------------
@@ -137,11 +137,12 @@ bool w_frame::of_ask_save(const QString &title, const QString &text)
 {
     if (!of_accept())
         return false;
-    if (!of_need_save() || i_declined == revisions())
+    const QString question = of_leavequestion(text);
+    if (question.isEmpty() || i_declined == revisions())
         return true;
-    switch (messagebox(title, text, Question, YesNoCancel, of_cansave() ? 1 : 2)) {
+    switch (messagebox(title, question, Question, YesNoCancel, of_prefersyes() ? 1 : 2)) {
     case 1:
-        return pfc_full_update() != -1;
+        return of_confirmed();
     case 2:
         of_declined();
         i_declined = revisions();

@@ -29,9 +29,12 @@ public:
     bool of_accept();                             // stores what is being typed; false when a grid refuses it
     virtual bool wf_catchup() { return true; }    // finishes what the last edit has begun; false after a message box
     virtual bool of_need_save() { return false; } // there are unsaved changes
-    virtual void of_declined() { }                // the user has answered 否 to the question below
+    // What to ask before the window leaves what it shows; "" = nothing. `text` is the question about unsaved changes.
+    virtual QString of_leavequestion(const QString &text) { return of_need_save() ? text : QString(); }
+    virtual bool of_confirmed() { return pfc_full_update() != -1; } // 是: false after a message box
+    virtual void of_declined() { }                                  // 否
     // Asks whether to save the changes: true = go on, false after 取消 or a failed save. After 否 the same click asks
-    // again only if something has been edited since. 否 is preselected once a save can no longer succeed.
+    // again only if something has been edited since.
     bool of_ask_save(const QString &title = "提示:", const QString &text = "数据是否需要保存?");
 
     // 0, or -1 with the reason in usemessage.stringparm: then nothing is saved.
@@ -106,7 +109,7 @@ protected:
     virtual int of_write() { return 1; } // 1 committed, -1 rolled back
     // 恢复: asks first if more than a few changes would be lost; false after 取消.
     virtual bool of_mayrestore();
-    virtual bool of_cansave() const { return true; } // false once others have changed what the window shows
+    virtual bool of_prefersyes() { return true; } // otherwise 否 is preselected when the user is asked to save
     // Places the controls, for each new size of the window and after the user has moved a splitter.
     virtual int of_arrange() { return 0; }
     // Places a tree on the left, below the toolbar, and its splitter; returns where the rest begins.

@@ -94,15 +94,21 @@ void document::dropunwanted()
     dw_main.of_set_nocheck_option(false);
 }
 
-int document::pfc_close()
+void document::leave()
 {
     dropunwanted();
+    i_s_expected.clear();
+}
+
+int document::pfc_close()
+{
+    leave();
     return w_frame_twodw_md_3::pfc_close();
 }
 
 int document::begin()
 {
-    dropunwanted();
+    leave();
     dw_main.of_set_nocheck_option(true);
     dw_main.reset();
     const int row = dw_main.insertrow(0);
@@ -154,7 +160,7 @@ int document::show(const QString &number)
 {
     relist(); // the document may name what other desks have entered
     if (number != i_s_no)
-        dropunwanted();
+        leave();
     i_s_no = number;
     dw_main.of_rollback();
     if (dw_main.rowcount() == 0) // deleted meanwhile
@@ -265,6 +271,41 @@ void document::keepstill(const std::function<void()> &change)
     dw_detail.showagain(first, across);
 }
 
+// --- what is not completed yet -------------------------------------------------------------
+
+QString document::of_undone() const
+{
+    const QString buttons = uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”";
+    return isstored() && !of_islocked() ? i_s_undone + buttons : QString();
+}
+
+// In many shops one desk prints a document and another one completes it.
+bool document::isexpected() const { return !i_s_expected.isEmpty() && !of_islocked() && !isprinted() && haslines(); }
+
+QString document::of_leavequestion(const QString &text)
+{
+    const QString undone = i_s_undone.section('\n', 0, 0), question = w_frame_twodw_md_3::of_leavequestion(text);
+    if (isexpected())
+        return i_s_expected.arg(number()) + "：" + undone + "！\r\n\r\n" +
+            (question.isEmpty() ? "要完成吗？" : "要保存并完成吗？");
+    return question.isEmpty() ? question
+                              : question + "\r\n\r\n保存以后，" + undone + "。要现在完成，请先按“取消”，再按“完成”。";
+}
+
+bool document::of_confirmed() { return isexpected() ? complete() : w_frame_twodw_md_3::of_confirmed(); }
+
+void document::of_declined()
+{
+    i_b_unwanted = true;
+    if (!isstored() && !isedited()) // the user has only looked at it, and is asked no more
+        i_s_expected.clear();
+}
+
+bool document::of_prefersyes()
+{
+    return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()) && (isstored() || isedited());
+}
+
 // --- before each save ---------------------------------------------------------------------
 
 bool document::hasproduct(int row) const
@@ -279,6 +320,14 @@ bool document::hasquantity(int row) const
     f_decodestrtoarray(i_s_line_qty, columns);
     return std::ranges::any_of(
         columns, [&](const QString &column) { return dw_detail.getitem(row, column).number() != Decimal(0); });
+}
+
+bool document::haslines() const
+{
+    int line = dw_detail.rowcount();
+    while (line && !of_iswritten(line))
+        line--;
+    return line;
 }
 
 // Accepts what is typed, and removes lines without a product; false after a message box.
@@ -517,10 +566,12 @@ int document::pfc_full_update()
     return 1;
 }
 
-void document::complete()
+bool document::complete()
 {
-    if (finish())
+    const bool completed = finish();
+    if (completed)
         tellseen(number(), dateof(i_s_main_date_fieldname));
+    return completed;
 }
 
 bool document::finish()
@@ -650,6 +701,8 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
 
     const bool opened = carryout(i_i_normal, takeback, tell);
     settle();
+    if (opened)
+        i_s_expected = "单据 %1 取消完成以后还没有重新完成";
     return opened ? f_msginfo("成功取消完成状态，您可以开始修改这张单据了！") : 0;
 }
 
@@ -657,12 +710,9 @@ int document::of_print(bool preview)
 {
     if (!of_accept())
         return 0;
-    int written = dw_detail.rowcount();
-    while (written && !of_iswritten(written))
-        written--;
     // A document is stored before it is printed, so that no other desk takes its number and it is completed as the
     // paper shows it. Without lines it is a form to fill in by hand, and is not stored.
-    if (!preview && written && (!isstored() || isedited())) {
+    if (!preview && haslines() && (!isstored() || isedited())) {
         const bool undecided = !isstored() || isprinted();
         if (pfc_full_update() == -1)
             return 0;

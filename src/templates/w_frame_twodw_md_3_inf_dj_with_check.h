@@ -17,7 +17,8 @@ struct document_controls {
 // The window opens with a new document, whose number is a proposal until it is stored. 保存 stores header and lines;
 // 完成 also posts them, and then nobody can change them. 打印 stores what the paper shows; a new document that was
 // stored only for that is deleted again if the user leaves it and answers 否. After a failure the tables are as they
-// were, and the screen still shows what was typed. No document is posted twice or changed after its posting, even if
+// were, and the screen still shows what was typed. The header says what a stored document has not done yet, and one
+// that was reopened is not left without a question. No document is posted twice or changed after its posting, even if
 // several people have it open, and none is stored that names a deleted partner, product, warehouse, account or member
 // of staff.
 class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
@@ -42,6 +43,8 @@ public:
     bool i_b_drop_empty = false;                       // 商品 deletes lines without a product
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
     QString i_s_noparty = "请指定客户!";               // shown when the partner is missing
+    // Shown until 完成: what has not happened yet; in the next line, when the user should press the buttons.
+    QString i_s_undone = "单据还没有完成\n核对好了";
     int i_i_lock = completed, i_i_normal = 0;
     int i_l_work_mode = 48242616; // what a document can do; nothing reads it
 
@@ -105,11 +108,16 @@ public:
     };
     bool of_agree(const QList<slip> &slips); // shows all of them in one box; true if there are none
 
+    // i_s_undone with the buttons to press, for a stored document that is not completed; otherwise "".
+    QString of_undone() const;
+
     int pfc_open() override;
     int scanned(const QString &code) override;
     void of_activated() override; // an untouched new document takes the number that is next now
     bool of_need_save() override { return isprinted() || isedited(); }
-    void of_declined() override { i_b_unwanted = true; }
+    QString of_leavequestion(const QString &text) override;
+    bool of_confirmed() override;
+    void of_declined() override;
     int pfc_close() override;
     int pfc_full_update() override;
     int pfc_rollback() override;
@@ -118,6 +126,10 @@ public:
 
 protected:
     friend class document_lines;
+    // Set while the user expects the document shown to be completed: the beginning of the question that is asked before
+    // the window leaves it, with its number as %1.
+    QString i_s_expected;
+
     virtual bool of_iswritten(int line) const { return hasproduct(line) || hasquantity(line); }
     virtual QList<Value> of_warehouses(int /*line*/) const { return {}; }  // to or from which the line moves goods
     virtual void of_productschanged(int /*first*/, int /*last*/) { }       // called once the product columns are filled
@@ -126,7 +138,7 @@ protected:
     bool isstored() const;  // otherwise it is new
     bool isprinted() const; // stored only for a print: the user has not saved it yet
     bool of_mayrestore() override { return true; } // a new document asks whether to save it
-    bool of_cansave() const override { return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()); }
+    bool of_prefersyes() override; // not once others have changed the document, nor if the user has only looked at it
     int of_delete_main() override;
     int of_print(bool preview) override; // stores first; refuses a document that others have changed since it was read
     void of_delete_detail() override;    // then moves the cursor to an empty line, for the product to enter instead
@@ -135,13 +147,14 @@ protected:
 private:
     friend class document_header;
     int begin();
-    void dropunwanted(); // before the window shows another document
+    void leave(); // before the window shows another document
+    void dropunwanted();
     void setuntouched(); // marks the document as not edited
     void relist();
     void renew(); // rereads the lists for the first product after the document was begun, shown or saved
     int show(const QString &number);
     void neighbour(bool next);
-    void complete();
+    bool complete();                             // false after a message box
     bool finish();                               // false after a message box
     void tellseen(const QString &no, QDate day); // shows which goods have to be counted again
     void setkept();                              // the user has saved the document
@@ -151,6 +164,8 @@ private:
     bool isvalid(); // false after a message box
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
+    bool haslines() const;   // not only empty ones
+    bool isexpected() const; // i_s_expected applies
     bool renumber();
     Reading<bool> isasread();
     bool claim(int status);

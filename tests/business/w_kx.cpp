@@ -587,7 +587,52 @@ TEST_F(Payments, KeepTheNumberThatWasPrinted)
     EXPECT_EQ(w.i_s_no + ' ' + other.i_s_no, "JHK040210001 JHK040210002");
     const Answers asked{1};
     click(w.uo_exit);
-    EXPECT_EQ(asked.texts.join(""), "数据是否需要保存?");
+    EXPECT_TRUE(asked.texts.join("").startsWith("数据是否需要保存?\r\n\r\n保存以后，付款还没有记账。"));
+}
+
+// 结算 fills in amount and account, so a payment looks done before it is completed.
+TEST_F(Payments, AreNotLeftAsProposedWithoutAQuestion)
+{
+    const QString undone = "单据 JHK040210001 还没有完成：付款还没有记账！";
+    const struct {
+        QString button, cell; // pressed or typed first
+        int answer;           // 0 = Enter, unread
+        QString question, settled;
+    } cases[] = {
+        {"", "", 0, undone, ""}, // the user may have only looked
+        {"", "bck=0", 2, "数据是否需要保存?", ""},
+        {"", "", 1, undone, "JHD001"},
+        {"", "bck=100", 0, undone, "JHD001"},
+        {"保存", "", 0, undone, "JHD001"},
+        {"完成", "", 0, "", "JHD001"},
+    };
+    owe("JHD", 11, "100");
+    for (const auto &c : cases) {
+        SCOPED_TRACE(&c - cases);
+        run("delete from p_payment; delete from p_paymentdetail; update p_sprkd set payend = '0'");
+        must(sqlca.commit());
+        Document &w = open("w_kx_jhk");
+        w.pfc_lookup({"khcode", "11", "JHD001"});
+        enter(w, c.cell);
+        if (!c.button.isEmpty())
+            click(c.button == "保存" ? w.uo_save : w.uo_lock);
+        QStringList asked;
+        setmessageboxhook([&](const MessageBoxCall &call) {
+            asked.append(call.text.section('\r', 0, 0));
+            return c.answer ? c.answer : call.defaultbutton;
+        });
+        click(w.uo_exit);
+        setmessageboxhook(unexpectedbox);
+        EXPECT_EQ(asked.join('|'), c.question);
+        EXPECT_EQ(settled(), c.settled);
+    }
+    run("delete from p_payment; update p_sprkd set payend = '0'");
+    must(sqlca.commit());
+    Document &looked = open("w_kx_jhk");
+    looked.pfc_lookup({"khcode", "11", "JHD001"});
+    const Answers once{2, 1}; // 否, but there is no previous payment
+    click(looked.uo_prior);
+    click(looked.uo_exit);
 }
 
 // Documents with odd quantities, prices and discounts are paid in part or in full; the test calculates by itself what

@@ -278,6 +278,70 @@ TEST_F(Document, IsReopenedWithTheOppositePosting)
     }
 }
 
+// Otherwise goods that were booked yesterday would silently be missing from the stock.
+TEST_F(Document, IsCompletedAgainBeforeTheUserLeavesItReopened)
+{
+    constexpr int yes = 1, no = 2, cancel = 3;
+    const struct {
+        QString button;
+        int answer;
+        QString edit, fault, stock; // edit: the quantity typed after the reopening, and whether it was saved
+        bool leaves;
+    } cases[] = {
+        {"退出", yes, "", "", "1 -5", true},        {"退出", cancel, "", "", "1 0", false},
+        {"新单", yes, "6 saved", "", "1 -6", true}, {"新单", yes, "6", "", "1 -6", true},
+        {"新单", no, "6", "", "1 0", true},         {"上一张", yes, "", "check", "1 0", false},
+    };
+    enter(*window, "2 0");
+    click(window->uo_save); // a previous document
+    for (const auto &c : cases) {
+        SCOPED_TRACE(&c - cases);
+        run("delete from p_spkcb; delete from p_kclog");
+        must(sqlca.commit());
+        const QPointer<Deliveries> opened = open();
+        Deliveries &w = *opened;
+        enter(w, "1 5");
+        click(w.uo_lock);
+        {
+            const Answers told{1, 1};
+            w.of_reopen("sltotal");
+        }
+        const QString number = w.i_s_no;
+        if (!c.edit.isEmpty())
+            w.dw_detail.setitem(1, "sltotal", c.edit.section(' ', 0, 0).toInt());
+        if (c.edit.endsWith("saved"))
+            click(w.uo_save);
+        w.fault = c.fault;
+        const Answers asked = c.fault.isEmpty() ? Answers{c.answer} : Answers{c.answer, 1};
+        const QHash<QString, u_tbb *> buttons{{"退出", &w.uo_exit}, {"新单", &w.uo_new}, {"上一张", &w.uo_prior}};
+        click(*buttons[c.button]);
+        EXPECT_TRUE(asked.texts.value(0).startsWith("单据 " + number + " 取消完成以后还没有重新完成"));
+        EXPECT_EQ(!opened || w.i_s_no != number, c.leaves);
+        EXPECT_EQ(stock(), c.stock);
+        if (opened && c.leaves)
+            click(w.uo_exit); // asks nothing more
+    }
+}
+
+TEST_F(Document, SaysWhatHasNotHappenedYet)
+{
+    const QString undone = "单据还没有完成\n核对好了请按“自动核对”，再按“完成”";
+    enter(*window, "1 5");
+    EXPECT_EQ(window->of_undone(), "");
+    {
+        const Answers asked{3};
+        click(window->uo_new);
+        EXPECT_TRUE(asked.texts.value(0).startsWith("数据是否需要保存?\r\n\r\n保存以后，单据还没有完成。"));
+    }
+    click(window->uo_save);
+    EXPECT_EQ(window->of_undone(), undone);
+    click(window->uo_lock);
+    EXPECT_EQ(window->of_undone(), "");
+    const Answers told{1, 1};
+    window->of_reopen("sltotal");
+    EXPECT_EQ(window->of_undone(), undone);
+}
+
 TEST_F(Document, AsksOnceBeforeAnotherOneIsShown)
 {
     enter(*window, "1 5");
