@@ -1,10 +1,11 @@
 #include "depot/w_sy.h"
 
+#include "platform/ui/messagebox.h"
 #include "platform/value/convert.h"
 
 static const depot_kind kind = {.code = "SYD",
                                 .title = "商品损溢处理",
-                                .caption = "损溢商品清单(输入正数报溢，输入负数报损)",
+                                .caption = "损溢商品清单(输入正数报溢，输入负数报损)，例如坏了 5 瓶，散件数填 -5",
                                 .table = "p_profitloss",
                                 .date = "djtime",
                                 .header = "d_symain",
@@ -38,6 +39,34 @@ QString w_sy::wf_check()
     if (moved == 0)
         return of_refuselines("zjsl", "没有指定数量!");
     return blank ? of_refuse(dw_detail, blank, of_linecol("zjsl"), QString(" 第 %1 行必须输入数量!").arg(blank)) : "";
+}
+
+// Many type what is broken or lost without a minus, or bottles into the packages, and this document is final.
+bool w_sy::wf_agreed()
+{
+    QStringList odd;
+    std::pair<int, QString> first; // of their cells
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const auto number = [&](const QString &column) { return dw_detail.getitem(row, column).number(); };
+        const Decimal packages = number(of_linecol("zjsl")), total = number(of_linecol("sltotal"));
+        const bool onlypackages = number(of_linecol("sjsl")) == 0 && total != packages; // of several pieces each
+        if (total <= 0 && !onlypackages)
+            continue;
+        const QString typed = of_linecol(packages != 0 ? "zjsl" : "sjsl");
+        first = odd.isEmpty() ? std::pair(row, typed) : first;
+        odd.append(QString("第 %1 行  %2：%3 %4，库存%5 %6 %7")
+                       .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
+                            dw_detail.describe(typed + "_t.text"), number(typed).text(), total > 0 ? "增加" : "减少",
+                            total.abs().text(), dw_detail.getitem(row, "p_spxxb_spdw").text()));
+    }
+    if (odd.isEmpty() ||
+        messagebox("提示",
+                   "完成以后，库存会这样变，对吗？\r\n\r\n" + odd.join("\r\n") +
+                       "\r\n\r\n坏了、少了的要填负数；不满一件的要填在“散件数”里。",
+                   Question, YesNo) == 1)
+        return w_depot::wf_agreed();
+    of_refuse(dw_detail, first.first, first.second, {});
+    return false;
 }
 
 QString w_sy::wf_oper()

@@ -60,7 +60,10 @@ TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
     EXPECT_EQ(ledger(), "1 1 02-01 50");
 
     click(transfer.uo_lock);
-    click(loss.uo_lock);
+    {
+        const Answers gained{1};
+        click(loss.uo_lock);
+    }
     EXPECT_EQ(stock(), "1 1 39, 1 2 3, 1 3 0, 2 1 8, 2 3 0");
     EXPECT_EQ(rows("select date(logtime), sltotal, remark from p_kclog where ckcode = 1 and spcode = 1 order by 1"),
               "2004-02-01 50 XSD\n2004-02-05 47 SYD040210001\n2004-02-10 39 DBD040210001");
@@ -68,6 +71,36 @@ TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
     EXPECT_EQ(rows("select opcode, opname, stat from p_spdb"), "0 系统管理员 100");
     EXPECT_EQ(rows("select spcode, price from p_profitlossdetail order by detailid"), "1 10\n2 20");
     EXPECT_EQ(costs(), "10 20 30");
+}
+
+// Broken bottles are typed without a minus, or into the packages.
+TEST_F(DepotDocuments, AskWhetherTheStockChangesAsMeant)
+{
+    run("update p_spxxb set spdm = '0' || spcode, spdw = '瓶', spbzs = case spcode when 3 then 1 else 12 end");
+    must(sqlca.commit());
+    const struct {
+        QString typed, told;
+    } cases[] = {
+        {"01\r5\r02\r\r3\r", "第 1 行  可乐：整件数 5，库存增加 60 瓶\r\n第 2 行  雪碧：散件数 3，库存增加 3 瓶"},
+        {"01\r\r-5\r02\r-3\r", "第 2 行  雪碧：整件数 -3，库存减少 36 瓶"},
+        {"01\r\r-5\r02\r-1\r-3\r03\r-3\r", ""}, // 03 has no packages
+    };
+    for (const auto &c : cases) {
+        Document &w = open("w_sy");
+        w.dw_detail.setfocus();
+        type(w.dw_detail, c.typed);
+        if (!c.told.isEmpty()) {
+            const Answers no{2};
+            click(w.uo_lock);
+            EXPECT_EQ(no.texts.join("").section("\r\n\r\n", 1, 1), c.told);
+            EXPECT_EQ(w.dw_detail.getcolumnname(), w.of_linecol("zjsl"));
+        }
+        EXPECT_FALSE(w.of_islocked());
+        const Answers yes = c.told.isEmpty() ? Answers{} : Answers{1};
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    }
+    EXPECT_EQ(stock(), "1 1 50, 1 2 -48, 1 3 -3");
 }
 
 // The goods of an older document may have arrived or left only after the count.
@@ -84,10 +117,10 @@ TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
         {"w_gys_wl_jhd", "spdm=B sjsl=1 shtotal=1; spdm=A sjsl=3 shtotal=3"},
         {"w_kh_wl_xsd", "spdm=B sjsl=1 shtotal=1; spdm=A sjsl=3 shtotal=3"},
         {"w_spdb", "spdm=B shtotal=1; spdm=A shtotal=3"},
-        {"w_sy", "spdm=B sjsl=1; spdm=A sjsl=3"},
-        {"w_sy", "spdm=B sjsl=1", 5, 5, false},
-        {"w_sy", "spdm=A sjsl=3", 10, 5, false}, // entered late
-        {"w_sy", "spdm=A sjsl=3", 5, 9, false},
+        {"w_sy", "spdm=B sjsl=-1; spdm=A sjsl=-3"},
+        {"w_sy", "spdm=B sjsl=-1", 5, 5, false},
+        {"w_sy", "spdm=A sjsl=-3", 10, 5, false}, // entered late
+        {"w_sy", "spdm=A sjsl=-3", 5, 9, false},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(QString("%1 %2 %3 %4").arg(c.window, c.lines).arg(c.written).arg(c.dated).toStdString());
@@ -132,12 +165,12 @@ TEST_F(DepotDocuments, AskForARecountWhenEnteredAfterTheCount)
         gnv_logininf.of_setworkdate(QDate(2004, 2, 9));
         click(write("w_sppd_sy", QString("spdm=A sjsl=%1").arg(c.counted) + c.others).uo_lock);
         gnv_logininf.of_setworkdate(QDate(2004, 2, c.login));
-        Document &w = write("w_sy", "spdm=B sjsl=1; spdm=C sjsl=1; spdm=A sjsl=-3");
+        Document &w = write("w_sy", "spdm=B sjsl=-1; spdm=C sjsl=-1; spdm=A sjsl=-3");
         w.dw_main.setitem(1, w.i_s_main_date_fieldname, QDate(2004, 2, c.dated));
         const Answers anew = c.told ? Answers{1} : Answers{};
         click(w.uo_lock);
         EXPECT_EQ(anew.texts.join("").section("\r\n\r\n", 1, 1), c.told ? "A 可乐（一库）" : "");
-        EXPECT_EQ(stock(), QString("1 1 %1, 1 2 1, 1 3 1").arg(c.counted - 3));
+        EXPECT_EQ(stock(), QString("1 1 %1, 1 2 -1, 1 3 -1").arg(c.counted - 3));
     }
 }
 
@@ -234,7 +267,7 @@ TEST_F(DepotDocuments, ChangeNothingWhenTheLastPostingFails)
         " begin select raise(abort, 'disk full'); end");
     must(sqlca.commit());
     for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
-        Document &w = write(window, "spdm=A sjsl=1; spdm=B sjsl=1 sjsl=0; spdm=C sjsl=3");
+        Document &w = write(window, "spdm=A sjsl=-1; spdm=B sjsl=-1 sjsl=0; spdm=C sjsl=-3");
         if (w.uo_autocheck.visible())
             click(w.uo_autocheck);
         const auto screen = [&] { return lines(w, window == QString("w_spdb") ? "shtotal" : "sjsl"); };
@@ -249,7 +282,7 @@ TEST_F(DepotDocuments, ChangeNothingWhenTheLastPostingFails)
 TEST_F(DepotDocuments, ArePostedOnceAndGetANumberEach)
 {
     const std::pair<QString, QString> cases[] = {
-        {"w_sy", " sjsl=1"}, {"w_spdb", " shtotal=1"}, {"w_sppd_sy", " sjsl=5"}};
+        {"w_sy", " sjsl=-1"}, {"w_spdb", " shtotal=1"}, {"w_sppd_sy", " sjsl=5"}};
     for (const auto &[window, one] : cases) {
         Document &first = write(window, "spdm=A" + one), &second = write(window, "spdm=B" + one), &third = open(window);
         click(first.uo_save);

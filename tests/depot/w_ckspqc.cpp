@@ -226,7 +226,7 @@ TEST_F(OpeningStock, RefusesDocumentsUntilItIsSetUp)
         {"w_sppd_sy", "spdm=A sjsl=5"},
         {"w_sppd_wsy", "spdm=A sjsl=5"},
         {"w_spdb", "spdm=A sjsl=5 shtotal=5"},
-        {"w_sy", "spdm=A sjsl=5"},
+        {"w_sy", "spdm=A sjsl=-5"},
     };
     const auto complete = [](const auto &each) {
         Document &w = write(each.window, each.line);

@@ -342,7 +342,7 @@ TEST_F(TwoDesks, CompleteLongDocumentsInAsManyTripsAsShortOnes)
     } cases[] = {
         {"w_sppd_wsy", "ckcode=1", goods("spdm=N sjsl=9")},
         {"w_sppd_sy", "ckcode=1", goods("spdm=N sjsl=9")},
-        {"w_sy", "ckcode=1", goods("spdm=N sjsl=1")},
+        {"w_sy", "ckcode=1", goods("spdm=N sjsl=-1")},
         {"w_spdb", "dcckcode=1 drckcode=2", goods("spdm=N sjsl=1 shtotal=1")},
         {"w_gys_wl_jhd", "khcode=11", goods("spdm=N sjsl=1 shtotal=1")},
         {"w_gys_wl_jhd", "khcode=11", goods("spdm=A sjsl=1 shtotal=1")},
