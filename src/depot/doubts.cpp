@@ -150,14 +150,58 @@ Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, con
     return found;
 }
 
-// Finds the open documents whose goods have already moved, according to the counts.
-Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledger &books)
+// Finds the goods whose opening stock was never entered: they were not counted before, and the ledger has never shown
+// even half of what is there now. So the books don't show at which moment they were counted.
+Reading<QSet<qint64>> unopened(const Value &warehouse, const counts &lines, const ledger &books)
+{
+    const auto isfar = [&](qint64 product, Decimal booked) { return lines[product].quantity.number() > 2 * booked; };
+    QSet<qint64> found;
+    for (const qint64 product : lines.keys())
+        if (isfar(product, books[product].quantity))
+            found.insert(product);
+    if (const SqlError failed =
+            sqlca.readrows("select spcode, max(sltotal),"
+                           " max(case when substr(remark, 1, 3) in ('PDD', '建账') then 1 else 0 end)"
+                           " from p_kclog where ckcode = :store and spcode in (:products) group by spcode",
+                           {warehouse, QList<Value>(found.begin(), found.end())}, [&](const Value *v) {
+                               if (v[2].whole() || !isfar(v[0].whole64(), v[1].number()))
+                                   found.remove(v[0].whole64());
+                           }))
+        return failed;
+    return found;
+}
+
+// Finds those of them that have moved. Only the user knows whether they did so before the count or after it.
+Reading<QList<doubt>> undated(const counted_sheet &sheet, const counts &lines, const ledger &books)
+{
+    const bool maybecontinued = sheet.begun == sheet.day && sheet.day < today();
+    const auto now = gnv_spec.of_getbooked(sheet.warehouse, products(lines), today());
+    if (now.failed())
+        return now.error();
+    doubt before{"盘点日期当天或者以前有进出：%1\r\n"
+                 "货是盘点以后才卖掉或者才到的，请把盘点日期改成盘点的前一天；是盘点以前的，不用改。"},
+        later{"盘点日期以后有进出：%1\r\n"
+              "货是盘点以前就卖掉或者到了的，请删掉这几行，另开一张盘点单；是盘点以后的，不用改。"};
+    for (const auto &[product, line] : lines.asKeyValueRange()) {
+        const Decimal booked = books[product].quantity;
+        if (booked != 0)
+            before.names.insert(line.code, line.row);
+        if (maybecontinued && now->value(product).quantity != booked)
+            later.names.insert(line.code, line.row);
+    }
+    return QList{before, later};
+}
+
+// Finds the open documents whose goods have already moved, according to the counts. The counts of `unopened` goods
+// don't show that, so all their documents are named.
+Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const QSet<qint64> &unopened, const ledger &books)
 {
     const auto pending = gnv_spec.of_getpending(warehouse);
     if (pending.failed())
         return pending.error();
     const auto hasseen = [&](qint64 product, Decimal movement) {
-        return gnv_spec.of_hasseen(lines[product].quantity.number() - books[product].quantity, movement);
+        return unopened.contains(product) ||
+            gnv_spec.of_hasseen(lines[product].quantity.number() - books[product].quantity, movement);
     };
 
     doubt open{"还没有完成的单据：%1\r\n"
@@ -175,8 +219,9 @@ Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const ledge
 }
 }
 
-Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, bool iscontinued, const counts &lines)
+Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const counts &lines)
 {
+    const auto &[warehouse, day, begun, isopening] = sheet;
     const auto books = gnv_spec.of_getbooked(warehouse, products(lines), day);
     if (books.failed())
         return books.error();
@@ -190,11 +235,26 @@ Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, bool isconti
     const auto again = countedagain(warehouse, day, counted, *books);
     if (again.failed())
         return again;
-    const auto dated = misdated(warehouse, day, iscontinued, counted, *books);
+
+    const auto first = isopening ? unopened(warehouse, counted, *books) : QSet<qint64>();
+    if (first.failed())
+        return first.error();
+    const auto only = [&](bool isfirst) {
+        counts some = counted;
+        some.removeIf([&](const auto &line) { return first->contains(line.key()) != isfirst; });
+        return some;
+    };
+    const auto moved = undated(sheet, only(true), *books);
+    if (moved.failed())
+        return moved;
+    const auto dated = misdated(warehouse, day, begun < today(), only(false), *books);
     if (dated.failed())
         return dated.error();
-    const auto open = unbooked(warehouse, counted, *books);
+
+    // A movement in the books already explains these counts, so an open document would only fit by chance.
+    counted.removeIf([&](const auto &line) { return dated->names.contains(line->code); });
+    const auto open = unbooked(warehouse, counted, *first, *books);
     if (open.failed())
         return open.error();
-    return *again + QList{*dated, *open, blank};
+    return *again + *moved + QList{*dated, *open, blank};
 }

@@ -17,8 +17,12 @@ struct counted_line {
     Value quantity;
 };
 
+struct counted_sheet {
+    Value warehouse;
+    QDate day, begun; // of the count; when its document was begun
+    bool isopening;
+};
+
 // Returns the doubts about a stock-taking: goods that other sheets have counted too, movements that only the counts or
-// only the books of that day include, and goods without a count. `lines` are by product; `iscontinued` means that the
-// sheet was begun before today.
-Reading<QList<doubt>> finddoubts(const Value &warehouse, QDate day, bool iscontinued,
-                                 const QHash<qint64, counted_line> &lines);
+// only the books of that day include, and goods without a count. `lines` are by product.
+Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const QHash<qint64, counted_line> &lines);

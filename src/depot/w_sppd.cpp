@@ -237,8 +237,11 @@ QString w_sppd::of_doubtful()
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         products.insert(dw_detail.getitem(row, i_s_line_key).whole64(),
                         {row, dw_detail.getitem(row, "p_spxxb_spdm").text(), of_counted(row)});
-    const auto found =
-        finddoubts(of_header("ckcode"), of_header("pdtime").date(), of_header("optime").date() < today(), products);
+    const auto found = finddoubts({.warehouse = of_header("ckcode"),
+                                   .day = of_header("pdtime").date(),
+                                   .begun = of_header("optime").date(),
+                                   .isopening = i_s_pdtype == i_s_qcpd},
+                                  products);
     if (found.failed())
         return unread(found.error());
 

@@ -219,6 +219,60 @@ TEST_F(StockTaking, FindsTheMomentAtWhichItWasCounted)
     }
 }
 
+// A new firm often sells before it has completed its first count.
+TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
+{
+    const QString before =
+                      "盘点日期当天或者以前有进出：A\r\n货是盘点以后才卖掉或者才到的，请把盘点日期改成盘点的前一天",
+                  later = "盘点日期以后有进出：A\r\n货是盘点以前就卖掉或者到了的，请删掉这几行，另开一张盘点单",
+                  open = "还没有完成的单据：XSD040210001\r\n";
+    const struct {
+        QList<std::pair<int, int>> moved; // day, quantity
+        int begun, dated, counted;
+        QString told;
+        int stock;
+        bool ordered = false;
+    } cases[] = {
+        {{}, 10, 10, 20, "", 20},
+        {{{10, -7}}, 10, 10, 20, before, 20},
+        {{{10, -7}}, 10, 9, 20, "", 13}, // redated as the box says
+        {{{10, -7}}, 9, 9, 20, later, 13},
+        {{{9, 24}, {10, -7}}, 10, 10, 60, before, 60},
+        {{{9, 24}, {10, -7}}, 10, 10, 16, "", 16}, // a new product, of which one is missing
+        {{}, 10, 10, 20, open, 20, true},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(&c - cases);
+        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail", "p_spxs", "p_spxsdetail"})
+            run(QString("delete from ") + table);
+        must(sqlca.commit());
+        for (const auto &[day, quantity] : c.moved)
+            move(1, 1, quantity, day);
+        if (c.ordered)
+            click(write("w_kh_wl_xsd", "spdm=A sjsl=3").uo_save);
+        Document &w = write("w_sppd_wsy", QString("spdm=A sjsl=%1").arg(c.counted));
+        w.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.dated));
+        w.dw_main.setitem(1, "optime", QDate(2004, 2, c.begun));
+        static_cast<w_sppd &>(w).wf_refresh_total(0);
+        if (!c.told.isEmpty()) {
+            EXPECT_EQ(refusal(w.uo_lock).left(c.told.size()), c.told);
+        }
+        EXPECT_FALSE(w.of_islocked());
+        click(w.uo_lock);
+        EXPECT_EQ(stock(), QString("1 1 %1").arg(c.stock));
+    }
+}
+
+TEST_F(StockTaking, NamesNoOpenDocumentWhereTheBooksExplainTheCount)
+{
+    move(1, 1, 10);
+    move(1, 1, -2, 10);
+    click(write("w_kh_wl_xth", "spdm=A sjsl=2").uo_save); // fits by chance
+    const QString told = refusal(write("w_sppd_sy", "spdm=A sjsl=10").uo_lock);
+    EXPECT_TRUE(told.startsWith("看来盘点以后又有进出：A\r\n"));
+    EXPECT_FALSE(told.contains("还没有完成的单据"));
+}
+
 TEST_F(StockTaking, AsksAgainWhenThereAreNewDoubts)
 {
     QStringList sold;
