@@ -12,7 +12,7 @@
 
 int w_ckspqc::depots::selectionchanged(int oldhandle, int newhandle)
 {
-    owner<w_ckspqc>().pfc_setinformation({}); // it may describe the previous warehouse
+    owner<w_ckspqc>().pfc_setinformation("请点仓库下面的商品类别"); // until its lines appear
     return warehouse_tree::selectionchanged(oldhandle, newhandle);
 }
 
@@ -33,7 +33,8 @@ int w_ckspqc::lines::pfc_retrieve1(const Value &category)
         return -1;
     }
     modify(*inited ? "grid.readonly=yes" : "grid.readonly=no");
-    window.pfc_setinformation(*inited ? "本仓库已经建帐" : "本仓库还未建帐");
+    window.pfc_setinformation(*inited ? "本仓库已经建帐，漏掉的库存请用“仓库 → 期初商品盘点”补"
+                                      : "本仓库还未建帐，全部录完以后请按“建账”");
     return retrieve({warehouse, category, year, 0});
 }
 
@@ -104,7 +105,7 @@ QString w_ckspqc::pfc_recheck()
     const Reading<bool> inited = gnv_spec.of_already_init_depot(gnv_logininf.of_getworkyear(), warehouse);
     if (inited.failed())
         return inited.error().text;
-    return *inited ? "本仓库已经建帐，不能保存！" : "";
+    return *inited ? "本仓库已经建帐，不能保存！\r\n请用“仓库 → 期初商品盘点”录入。" : "";
 }
 
 QString w_ckspqc::wf_refresh_sp(qint64 alckcode, int aiyear, int aiqj)

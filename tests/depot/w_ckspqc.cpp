@@ -197,7 +197,7 @@ TEST_F(OpeningStock, BecomesTheStockWithItsUnsavedEntries)
     move(2, 1, 4);
     w_ckspqc &w = open();
     choose(w, 1);
-    EXPECT_EQ(w.st_inf.text(), "本仓库还未建帐");
+    EXPECT_EQ(w.st_inf.text().section("，", 0, 0), "本仓库还未建帐");
     type(w.dw_detail, "8\r4");
     run("insert into p_stock (ckcode, ckmc) values (3, '三库')");
     must(sqlca.commit());
@@ -207,7 +207,7 @@ TEST_F(OpeningStock, BecomesTheStockWithItsUnsavedEntries)
     }
     EXPECT_EQ(ticked, "1 1, 1 1, 1 1");
     EXPECT_EQ(stock(), "1 1 100, 1 2 0, 1 3 0, 2 1 4, 3 1 0, 3 2 0, 3 3 0");
-    EXPECT_EQ(w.st_inf.text(), "本仓库已经建帐");
+    EXPECT_EQ(w.st_inf.text().section("，", 0, 0), "本仓库已经建帐");
     EXPECT_FALSE(w.dw_detail.iseditable(1, w.dw_detail.getcolumn()));
 
     move(1, 1, -5);
