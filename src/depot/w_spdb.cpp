@@ -68,6 +68,19 @@ QString w_spdb::wf_check()
     return {};
 }
 
+Reading<QHash<qint64, Value>> w_spdb::of_stock() const
+{
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        products.append(dw_detail.getitem(row, i_s_line_key));
+    QHash<qint64, Value> stock;
+    if (const SqlError failed = sqlca.readrows(
+            "select spcode, sltotal from p_spkcb where ckcode = :store and spcode in (:products)",
+            {of_header("dcckcode"), products}, [&](const Value *v) { stock.insert(v[0].whole64(), v[1]); }))
+        return failed;
+    return stock;
+}
+
 QString w_spdb::wf_oper()
 {
     QList<n_cst_spec::movement> goods;

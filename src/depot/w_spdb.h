@@ -17,6 +17,7 @@ public:
     int pfc_before_print() override;
 
 protected:
+    Reading<QHash<qint64, Value>> of_stock() const override; // of the sending warehouse
     QList<Value> of_warehouses(int) const override { return {of_header("dcckcode"), of_header("drckcode")}; }
 
 private:

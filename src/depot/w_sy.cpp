@@ -1,5 +1,6 @@
 #include "depot/w_sy.h"
 
+#include "business/slips.h"
 #include "platform/ui/messagebox.h"
 #include "platform/value/convert.h"
 
@@ -47,24 +48,25 @@ bool w_sy::wf_agreed()
     QStringList odd;
     std::pair<int, QString> first; // of their cells
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        const auto number = [&](const QString &column) { return dw_detail.getitem(row, column).number(); };
-        const Decimal packages = number(of_linecol("zjsl")), total = number(of_linecol("sltotal"));
-        const bool onlypackages = number(of_linecol("sjsl")) == 0 && total != packages; // of several pieces each
-        if (total <= 0 && !onlypackages)
+        const line_numbers line = of_numbers(row);
+        const Decimal packages = line.zjsl.number(), loose = line.sjsl.number(), total = line.sltotal.number();
+        const bool maybepieces = packages != 0 && packages * loose <= 0 && total != packages + loose;
+        if (total <= 0 && !maybepieces && findslips(line, {}).isEmpty())
             continue;
         const QString typed = of_linecol(packages != 0 ? "zjsl" : "sjsl");
         first = odd.isEmpty() ? std::pair(row, typed) : first;
         odd.append(QString("第 %1 行  %2：%3 %4，库存%5 %6 %7")
                        .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
-                            dw_detail.describe(typed + "_t.text"), number(typed).text(), total > 0 ? "增加" : "减少",
-                            total.abs().text(), dw_detail.getitem(row, "p_spxxb_spdw").text()));
+                            dw_detail.describe(typed + "_t.text"), dw_detail.getitem(row, typed).text(),
+                            total > 0 ? "增加" : "减少", total.abs().text(),
+                            dw_detail.getitem(row, "p_spxxb_spdw").text()));
     }
     if (odd.isEmpty() ||
         messagebox("提示",
                    "完成以后，库存会这样变，对吗？\r\n\r\n" + odd.join("\r\n") +
                        "\r\n\r\n坏了、少了的要填负数；不满一件的要填在“散件数”里。",
                    Question, YesNo) == 1)
-        return w_depot::wf_agreed();
+        return w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
     of_refuse(dw_detail, first.first, first.second, {});
     return false;
 }

@@ -103,6 +103,63 @@ TEST_F(DepotDocuments, AskWhetherTheStockChangesAsMeant)
     EXPECT_EQ(stock(), "1 1 50, 1 2 -48, 1 3 -3");
 }
 
+TEST_F(DepotDocuments, AskAboutQuantitiesThatCannotBeMeant)
+{
+    run("update p_spxxb set spdw = '瓶', spbz = '箱'");
+    must(sqlca.commit());
+    const QString twice = "第 1 行  可乐：散件数 60 瓶，整件数也有 5，一共 120 瓶",
+                  bottles = "第 1 行  可乐：整件数 12 箱，就是 144 瓶，库存只有 14 瓶";
+    const struct {
+        QString window, line, told;
+    } cases[] = {
+        {"w_spdb", "zjsl=12 shtotal=144", bottles},
+        {"w_spdb", "zjsl=1 shtotal=12", ""},
+        {"w_spdb", "zjsl=1 shtotal=1", "第 1 行  可乐：实调数 1 瓶，数量 12 瓶"},
+        {"w_spdb", "zjsl=5 sjsl=60 shtotal=120", twice},
+        {"w_sppd_sy", "zjsl=12", bottles},
+        {"w_sppd_sy", "zjsl=2", ""},
+        {"w_sppd_sy", "zjsl=5 sjsl=60", twice},
+        {"w_sppd_wsy", "zjsl=5 sjsl=60", twice},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + ' ' + c.line).toStdString());
+        run("delete from p_kclog");
+        run("delete from p_spkcb");
+        move(1, 1, 14);
+        Document &w = write(c.window, "spdm=A " + c.line);
+        if (!c.told.isEmpty()) {
+            const Answers no{2};
+            click(w.uo_lock);
+            EXPECT_EQ(no.texts.join("").section("\r\n\r\n", 1, 1), c.told);
+        }
+        EXPECT_FALSE(w.of_islocked());
+    }
+}
+
+// 12 loose pieces may be meant, 1002 beside packages may not.
+TEST_F(DepotDocuments, TakeACodeTypedIntoAQuantityForTheNextProduct)
+{
+    run("update p_spxxb set spdm = 1000 + spcode");
+    must(sqlca.commit());
+    const struct {
+        QString typed, quantities;
+        bool asked = false;
+    } cases[] = {
+        {"1001\r5\r1002\r3\r", "1001 60, 1002 36"},
+        {"1001\r5\r12\r", "1001 72"},
+        {"1001\r\r1002\r", "1001 1002", true}, // as many may have been counted
+    };
+    for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy"})
+        for (const auto &c : cases) {
+            SCOPED_TRACE((window + c.typed).toStdString());
+            auto &w = static_cast<w_depot &>(open(window));
+            w.dw_detail.setfocus();
+            const Answers number = c.asked ? Answers{2} : Answers{};
+            type(w.dw_detail, c.typed);
+            EXPECT_EQ(lines(w, w.i_kind.total).section(", ", 0, c.quantities.count(',')), c.quantities);
+        }
+}
+
 // The goods of an older document may have arrived or left only after the count.
 TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
 {
