@@ -56,16 +56,21 @@ QString w_spdb::wf_check()
         return of_refuseheader("drckcode", "调出仓库和调入仓库为同一个仓库！");
     if (dw_detail.rowcount() == 0)
         return of_refuselines({}, "没有指定调拨商品!");
-    Decimal moved;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        moved += dw_detail.getitem(row, "p_spdbdetail_shtotal").number();
-    if (moved == 0)
-        return of_refuselines("shtotal", "没有指定调拨数量!");
     // A 0 means that nothing was moved. In a line that was forgotten, or added after 自动核对, the cell is empty.
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        if (dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull())
-            return of_refuse(dw_detail, row, "p_spdbdetail_shtotal", QString(" 第 %1 行必须输入数量!").arg(row));
-    return {};
+    Decimal moved;
+    int blank = 0;
+    for (int row = dw_detail.rowcount(); row > 0; row--) {
+        const Value quantity = dw_detail.getitem(row, "p_spdbdetail_shtotal");
+        moved += quantity.number();
+        blank = quantity.isnull() ? row : blank;
+    }
+    const bool isordered = blank && dw_detail.getitem(blank, "p_spdbdetail_sltotal").number() != 0;
+    const QString hint = isordered ? "\r\n\r\n缺的是“实调数”：按“自动核对”就会填好。" : "";
+    if (moved == 0)
+        return of_refuselines("shtotal", "没有指定调拨数量!" + hint);
+    return blank
+        ? of_refuse(dw_detail, blank, "p_spdbdetail_shtotal", QString(" 第 %1 行必须输入数量!").arg(blank) + hint)
+        : "";
 }
 
 Reading<QHash<qint64, Value>> w_spdb::of_stock() const

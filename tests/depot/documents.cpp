@@ -279,6 +279,7 @@ TEST_F(DepotDocuments, TakeBothWarehousesOfATransferInOneGo)
 
 TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
 {
+    const QString hint = "\r\n\r\n缺的是“实调数”：按“自动核对”就会填好。";
     const struct {
         QString window, lines, emptied, text;
         bool saving = false;
@@ -293,10 +294,10 @@ TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
         {"w_spdb", "spdm=A shtotal=1", "dcckcode", "请指定调出仓库!"},
         {"w_spdb", "spdm=A shtotal=1", "drckcode", "请指定调入仓库!"},
         {"w_spdb", "", "", "没有指定调拨商品!"},
-        {"w_spdb", "spdm=A sjsl=5", "", "没有指定调拨数量!"},
+        {"w_spdb", "spdm=A sjsl=5", "", "没有指定调拨数量!" + hint},
         {"w_spdb", "spdm=A shtotal=5; spdm=B shtotal=-5", "", "没有指定调拨数量!"},
         {"w_spdb", "spdm=A shtotal=1; shtotal=1", "", " 第 2 行没有指定商品!"},
-        {"w_spdb", "spdm=A shtotal=1; spdm=B zjsl=1", "", " 第 2 行必须输入数量!"}, // added after 自动核对
+        {"w_spdb", "spdm=A shtotal=1; spdm=B zjsl=1", "", " 第 2 行必须输入数量!" + hint}, // added after 自动核对
         {"w_spdb", "spdm=A shtotal=1; spdm=B", "", " 第 2 行必须输入数量!"},
         {"w_spdb", "spdm=B shtotal=1; spdm=B shtotal=1", "", "商品 B 重复，请检查!"},
         {"w_sppd_sy", "spdm=A sjsl=1", "ckcode", "请指定盘点仓库!"},
