@@ -12,6 +12,41 @@ using ledger = QHash<qint64, n_cst_spec::booked>;
 
 QList<Value> products(const counts &lines) { return {lines.keyBegin(), lines.keyEnd()}; }
 
+// Finds counts far from the books: pieces were entered as packages, or what is missing instead of what is there. A 0 is
+// not a mistake.
+doubt unlikely(const counts &lines, const ledger &books)
+{
+    doubt found{"盘点数和帐存数差得太多：%1\r\n请填现在一共有多少，不是多了、少了多少；不满一件的填在“散件数”里。"};
+    for (const auto &[product, line] : lines.asKeyValueRange()) {
+        const Decimal counted = line.quantity.number(), booked = books[product].quantity;
+        const bool isfar = booked > 0 && (counted > 3 * booked || counted * 3 < booked);
+        if (counted < 0 || (counted != 0 && isfar && (counted - booked).abs() >= 10))
+            found.names.insert(QString("%1（盘点 %2，帐存 %3）").arg(line.code, counted.text(), booked.text()),
+                               line.row);
+    }
+    return found;
+}
+
+// Finds the other warehouse whose stock most of the counts match: the user has probably chosen the wrong one.
+Reading<doubt> misplaced(const Value &warehouse, const counts &lines)
+{
+    QHash<qint64, int> fits; // by warehouse
+    QHash<qint64, QString> names;
+    if (const SqlError failed = sqlca.readrows(
+            "select k.ckcode, s.ckmc, k.spcode, k.sltotal from p_spkcb k join p_stock s on s.ckcode = k.ckcode"
+            " where k.spcode in (:products) and k.sltotal <> 0",
+            {products(lines)}, [&](const Value *v) {
+                fits[v[0].whole64()] += lines[v[2].whole64()].quantity == v[3];
+                names[v[0].whole64()] = v[1].text();
+            }))
+        return failed;
+    doubt found{"盘点数和这个仓库的库存一样：%1\r\n盘点仓库选错了的，请改过来。"};
+    for (const auto &[other, number] : fits.asKeyValueRange())
+        if (number > 2 && number * 2 > lines.size() && number > fits.value(warehouse.whole64()))
+            found.names.insert(names[other], lines.begin()->row);
+    return found;
+}
+
 // A second pile of the same goods, counted on its own sheet, replaces the first instead of adding to it, and a
 // backdated sheet shifts all later counts.
 Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
@@ -236,6 +271,10 @@ Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const counts &lines
     if (again.failed())
         return again;
 
+    const auto elsewhere = misplaced(warehouse, counted);
+    if (elsewhere.failed())
+        return elsewhere.error();
+    const doubt far = isopening ? doubt{} : unlikely(counted, *books);
     const auto first = isopening ? unopened(warehouse, counted, *books) : QSet<qint64>();
     if (first.failed())
         return first.error();
@@ -256,5 +295,5 @@ Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const counts &lines
     const auto open = unbooked(warehouse, counted, *first, *books);
     if (open.failed())
         return open.error();
-    return *again + *moved + QList{*dated, *open, blank};
+    return QList{*elsewhere, far} + *again + *moved + QList{*dated, *open, blank};
 }

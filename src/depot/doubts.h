@@ -23,6 +23,7 @@ struct counted_sheet {
     bool isopening;
 };
 
-// Returns the doubts about a stock-taking: goods that other sheets have counted too, movements that only the counts or
-// only the books of that day include, and goods without a count. `lines` are by product.
+// Returns the doubts about a stock-taking: counts far from the books or like those of another warehouse, goods that
+// other sheets have counted too, movements that only the counts or only the books of that day include, and goods
+// without a count. `lines` are by product.
 Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const QHash<qint64, counted_line> &lines);

@@ -163,16 +163,6 @@ QString w_sppd::wf_check()
     return dw_detail.rowcount() ? of_twice(i_s_line_key) : of_refuselines({}, "没有指定盘点商品!");
 }
 
-Reading<QHash<qint64, Value>> w_sppd::of_stock() const
-{
-    QHash<qint64, Value> stock;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        if (const Decimal booked = dw_detail.getitem(row, "p_sppddetail_zctotal").number();
-            of_counted(row).number() > 2 * booked)
-            stock.insert(dw_detail.getitem(row, i_s_line_key).whole64(), booked);
-    return stock;
-}
-
 QString w_sppd::wf_recheck(bool completing)
 {
     if (!completing)

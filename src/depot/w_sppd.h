@@ -31,7 +31,6 @@ public:
 
 protected:
     bool isedited() override; // not if only the books have changed
-    Reading<QHash<qint64, Value>> of_stock() const override; // only if less than half of the count
     void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 
 private:

@@ -116,8 +116,6 @@ TEST_F(DepotDocuments, AskAboutQuantitiesThatCannotBeMeant)
         {"w_spdb", "zjsl=1 shtotal=12", ""},
         {"w_spdb", "zjsl=1 shtotal=1", "第 1 行  可乐：实调数 1 瓶，数量 12 瓶"},
         {"w_spdb", "zjsl=5 sjsl=60 shtotal=120", twice},
-        {"w_sppd_sy", "zjsl=12", bottles},
-        {"w_sppd_sy", "zjsl=2", ""},
         {"w_sppd_sy", "zjsl=5 sjsl=60", twice},
         {"w_sppd_wsy", "zjsl=5 sjsl=60", twice},
     };
@@ -325,7 +323,9 @@ TEST_F(DepotDocuments, ChangeNothingWhenTheLastPostingFails)
         " begin select raise(abort, 'disk full'); end");
     must(sqlca.commit());
     for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy"}) {
-        Document &w = write(window, "spdm=A sjsl=-1; spdm=B sjsl=-1 sjsl=0; spdm=C sjsl=-3");
+        const QString sign = window == QString("w_sy") ? "-" : "";
+        Document &w =
+            write(window, QString("spdm=A sjsl=-40; spdm=B sjsl=-1 sjsl=0; spdm=C sjsl=-3").replace("-", sign));
         if (w.uo_autocheck.visible())
             click(w.uo_autocheck);
         const auto screen = [&] { return lines(w, window == QString("w_spdb") ? "shtotal" : "sjsl"); };

@@ -34,18 +34,18 @@ TEST_F(StockTaking, PostsNoLossThatItHasNotShown)
     move(1, 1, 99);
     Document &w = write("w_sppd_sy", "spdm=A sjsl=99");
     run("update p_spxxb set cbj = 11 where spcode = 1");
-    move(1, 1, 240, 10);
+    move(1, 1, 100, 10);
     move(1, 2, 5, 10);
     w.of_activated(); // after the purchase in another window
     w.dw_detail.insertrow(0);
     enter(w, "spdm=B sjsl=5");
     EXPECT_EQ(lines(w, "zctotal"), "A 99, B 5");
 
-    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：99 → 339");
-    EXPECT_EQ(lines(w, "pdtotal zctotal cbj"), "A 99 339 11, B 5 5 20");
-    EXPECT_EQ(stock() + stored(), "1 1 339, 1 2 5");
+    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：99 → 199");
+    EXPECT_EQ(lines(w, "pdtotal zctotal cbj"), "A 99 199 11, B 5 5 20");
+    EXPECT_EQ(stock() + stored(), "1 1 199, 1 2 5");
     click(w.uo_lock);
-    EXPECT_EQ(stored(), "1 99 339\n2 5 5");
+    EXPECT_EQ(stored(), "1 99 199\n2 5 5");
 }
 
 TEST_F(StockTaking, GoesByTheBooksOfItsDay)
@@ -217,6 +217,42 @@ TEST_F(StockTaking, FindsTheMomentAtWhichItWasCounted)
         click(w.uo_lock);
         EXPECT_TRUE(w.of_islocked());
     }
+}
+
+TEST_F(StockTaking, AsksOnceAboutCountsFarFromTheBooks)
+{
+    const std::pair<QString, QString> cases[] = {
+        {"zjsl=12", "A（盘点 144，帐存 14）"}, // bottles
+        {"sjsl=2", "A（盘点 2，帐存 14）"},    // missing
+        {"sjsl=-2", "A（盘点 -2，帐存 14）"},  {"sjsl=0", ""}, {"sjsl=5", ""}, {"zjsl=3", ""},
+    };
+    for (const auto &[typed, named] : cases) {
+        SCOPED_TRACE(typed.toStdString());
+        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
+            run(QString("delete from ") + table);
+        move(1, 1, 14);
+        Document &w = write("w_sppd_sy", "spdm=A " + typed);
+        if (!named.isEmpty()) {
+            EXPECT_TRUE(refusal(w.uo_lock).startsWith("盘点数和帐存数差得太多：" + named + "\r\n"));
+        }
+        EXPECT_FALSE(w.of_islocked());
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    }
+}
+
+TEST_F(StockTaking, AsksWhetherTheWarehouseIsRight)
+{
+    for (const int product : {1, 2, 3}) {
+        move(1, product, 10 * product);
+        move(2, product, 15 * product);
+    }
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=15; spdm=B sjsl=30; spdm=C sjsl=45");
+    EXPECT_TRUE(refusal(w.uo_lock).startsWith("盘点数和这个仓库的库存一样：二库\r\n"));
+    w.dw_main.setcolumn("ckcode");
+    type(w.dw_main, "二\r");
+    click(w.uo_lock);
+    EXPECT_TRUE(w.of_islocked());
 }
 
 // A new firm often sells before it has completed its first count.
