@@ -66,7 +66,7 @@ public:
     {
         bool isasked = false;
         for (int times = 0; times < 2; times++) {
-            const auto doubts = finddoubts({1, day_, monday, false}, lines_);
+            const auto doubts = finddoubts({1, day_, monday, false, false}, lines_);
             for (const doubt &each : *doubts) {
                 if (each.names.isEmpty())
                     continue;

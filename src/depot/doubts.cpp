@@ -186,19 +186,20 @@ Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, con
 }
 
 // Finds the goods whose opening stock was never entered: they were not counted before, and the ledger has never shown
-// even half of what is there now. So the books don't show at which moment they were counted.
-Reading<QSet<qint64>> unopened(const Value &warehouse, const counts &lines, const ledger &books)
+// even half of what is there now. So the books don't show at which moment they were counted. On a normal sheet only
+// negative books prove that; others may just be wrong.
+Reading<QSet<qint64>> unopened(const counted_sheet &sheet, const counts &lines, const ledger &books)
 {
     const auto isfar = [&](qint64 product, Decimal booked) { return lines[product].quantity.number() > 2 * booked; };
     QSet<qint64> found;
     for (const qint64 product : lines.keys())
-        if (isfar(product, books[product].quantity))
+        if (const Decimal booked = books[product].quantity; sheet.isopening ? isfar(product, booked) : booked < 0)
             found.insert(product);
     if (const SqlError failed =
             sqlca.readrows("select spcode, max(sltotal),"
                            " max(case when substr(remark, 1, 3) in ('PDD', '建账') then 1 else 0 end)"
                            " from p_kclog where ckcode = :store and spcode in (:products) group by spcode",
-                           {warehouse, QList<Value>(found.begin(), found.end())}, [&](const Value *v) {
+                           {sheet.warehouse, QList<Value>(found.begin(), found.end())}, [&](const Value *v) {
                                if (v[2].whole() || !isfar(v[0].whole64(), v[1].number()))
                                    found.remove(v[0].whole64());
                            }))
@@ -252,12 +253,36 @@ Reading<doubt> unbooked(const Value &warehouse, const counts &lines, const QSet<
     open.names.removeIf([&](const auto &name) { return votes[name.key()] < 0; });
     return open;
 }
+
+// Finds movements that only the counts or only the books include.
+Reading<QList<doubt>> misbooked(const counted_sheet &sheet, counts lines, const ledger &books)
+{
+    const auto first = sheet.isadjusted ? QSet<qint64>() : unopened(sheet, lines, books);
+    if (first.failed())
+        return first.error();
+    const auto only = [&](bool isfirst) {
+        counts some = lines;
+        some.removeIf([&](const auto &line) { return first->contains(line.key()) != isfirst; });
+        return some;
+    };
+    const auto moved = undated(sheet, only(true), books);
+    if (moved.failed())
+        return moved;
+    const auto dated = misdated(sheet.warehouse, sheet.day, sheet.begun < today(), only(false), books);
+    if (dated.failed())
+        return dated.error();
+    // A movement in the books already explains these counts, so an open document would only fit by chance.
+    lines.removeIf([&](const auto &line) { return dated->names.contains(line->code); });
+    const auto open = unbooked(sheet.warehouse, lines, *first, books);
+    if (open.failed())
+        return open.error();
+    return *moved + QList{*dated, *open};
+}
 }
 
 Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const counts &lines)
 {
-    const auto &[warehouse, day, begun, isopening] = sheet;
-    const auto books = gnv_spec.of_getbooked(warehouse, products(lines), day);
+    const auto books = gnv_spec.of_getbooked(sheet.warehouse, products(lines), sheet.day);
     if (books.failed())
         return books.error();
     doubt blank{"没有填盘点数，库存不变：%1\r\n已经没有货的，请填 0。"}; // on paper, a blank means none left
@@ -267,33 +292,15 @@ Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const counts &lines
             blank.names.insert(line->code, line->row);
         return line->quantity.isnull();
     });
-    const auto again = countedagain(warehouse, day, counted, *books);
-    if (again.failed())
-        return again;
-
-    const auto elsewhere = misplaced(warehouse, counted);
+    const doubt far = sheet.isopening ? doubt{} : unlikely(counted, *books);
+    const auto elsewhere = misplaced(sheet.warehouse, counted);
     if (elsewhere.failed())
         return elsewhere.error();
-    const doubt far = isopening ? doubt{} : unlikely(counted, *books);
-    const auto first = isopening ? unopened(warehouse, counted, *books) : QSet<qint64>();
-    if (first.failed())
-        return first.error();
-    const auto only = [&](bool isfirst) {
-        counts some = counted;
-        some.removeIf([&](const auto &line) { return first->contains(line.key()) != isfirst; });
-        return some;
-    };
-    const auto moved = undated(sheet, only(true), *books);
+    const auto again = countedagain(sheet.warehouse, sheet.day, counted, *books);
+    if (again.failed())
+        return again;
+    const auto moved = misbooked(sheet, counted, *books);
     if (moved.failed())
         return moved;
-    const auto dated = misdated(warehouse, day, begun < today(), only(false), *books);
-    if (dated.failed())
-        return dated.error();
-
-    // A movement in the books already explains these counts, so an open document would only fit by chance.
-    counted.removeIf([&](const auto &line) { return dated->names.contains(line->code); });
-    const auto open = unbooked(warehouse, counted, *first, *books);
-    if (open.failed())
-        return open.error();
-    return QList{*elsewhere, far} + *again + *moved + QList{*dated, *open, blank};
+    return QList{*elsewhere, far} + *again + *moved + QList{blank};
 }

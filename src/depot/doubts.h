@@ -21,6 +21,7 @@ struct counted_sheet {
     Value warehouse;
     QDate day, begun; // of the count; when its document was begun
     bool isopening;
+    bool isadjusted; // the user has already worked later movements into the counts
 };
 
 // Returns the doubts about a stock-taking: counts far from the books or like those of another warehouse, goods that

@@ -63,9 +63,12 @@ bool depot_lines::of_isodd(int row, const QString &column, Decimal number) const
         line.sjsl = number;
     else if (column == window.of_linecol("shtotal"))
         line.shtotal = number;
+    else if (column == window.of_linecol("price"))
+        line.price = number;
     else
         return false;
-    return !findslips(of_calc_line(line, column), {}).isEmpty();
+    return !findslips(of_calc_line(line, column), {.price = getitem(row, window.of_linecol(window.i_kind.cost))})
+                .isEmpty();
 }
 
 // --- window -----------------------------------------------------------------------------

@@ -26,6 +26,7 @@ int w_sppd::header::pfc_afterinsertrow(int row)
     depot_header::pfc_afterinsertrow(row);
     auto &window = owner<w_sppd>();
     window.i_former.clear();
+    window.i_b_adjusted = false;
     window.i_told.clear();
     return setitem(row, "pdtype", owner<w_sppd>().i_s_pdtype);
 }
@@ -45,6 +46,7 @@ int w_sppd::lines::retrieveend(int rowcount)
     const int answer = depot_lines::retrieveend(rowcount);
     auto &window = owner<w_sppd>();
     window.i_told.clear();
+    window.i_b_adjusted = false;
     window.i_former = window.of_islocked() ? quantities() : window.of_showbooks(1, rowcount, counted);
     return answer;
 }
@@ -214,6 +216,7 @@ QString w_sppd::of_changed()
         text += "\r\n" + dw_detail.getitem(row, "p_spxxb_spdm").text() + " " +
             dw_detail.getitem(row, "p_spxxb_spmc").text() + "：" + was->text() + " → " + now.text();
     }
+    i_b_adjusted |= first > 0;
     return first ? of_refuse(dw_detail, first, of_linecol("zjsl"), text) : QString();
 }
 
@@ -240,7 +243,8 @@ QString w_sppd::of_doubtful()
     const auto found = finddoubts({.warehouse = of_header("ckcode"),
                                    .day = of_header("pdtime").date(),
                                    .begun = of_header("optime").date(),
-                                   .isopening = i_s_pdtype == i_s_qcpd},
+                                   .isopening = i_s_pdtype == i_s_qcpd,
+                                   .isadjusted = i_b_adjusted},
                                   products);
     if (found.failed())
         return unread(found.error());

@@ -60,4 +60,5 @@ private:
     QString of_doubtful(); // the same; shows each doubt only once
     QSet<QString> i_told;  // doubts already shown for this document, warehouse and day
     quantities i_former;   // the books against which counts were made, where they have changed since
+    bool i_b_adjusted = false; // the user was told to work these changes into the counts
 };

@@ -145,7 +145,8 @@ TEST_F(DepotDocuments, TakeACodeTypedIntoAQuantityForTheNextProduct)
     } cases[] = {
         {"1001\r5\r1002\r3\r", "1001 60, 1002 36"},
         {"1001\r5\r12\r", "1001 72"},
-        {"1001\r\r1002\r", "1001 1002", true}, // as many may have been counted
+        {"1001\r\r1002\r", "1001 1002", true},       // as many may have been counted
+        {"1001\r\r5\r1002\r3\r", "1001 5, 1002 36"}, // into the price, or into what was really moved
     };
     for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy"})
         for (const auto &c : cases) {
@@ -340,7 +341,7 @@ TEST_F(DepotDocuments, ChangeNothingWhenTheLastPostingFails)
 TEST_F(DepotDocuments, ArePostedOnceAndGetANumberEach)
 {
     const std::pair<QString, QString> cases[] = {
-        {"w_sy", " sjsl=-1"}, {"w_spdb", " shtotal=1"}, {"w_sppd_sy", " sjsl=5"}};
+        {"w_sppd_sy", " sjsl=5"}, {"w_sy", " sjsl=-1"}, {"w_spdb", " shtotal=1"}};
     for (const auto &[window, one] : cases) {
         Document &first = write(window, "spdm=A" + one), &second = write(window, "spdm=B" + one), &third = open(window);
         click(first.uo_save);

@@ -268,6 +268,7 @@ TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
         QString told;
         int stock;
         bool ordered = false;
+        QString sheet = "w_sppd_wsy";
     } cases[] = {
         {{}, 10, 10, 20, "", 20},
         {{{10, -7}}, 10, 10, 20, before, 20},
@@ -276,6 +277,7 @@ TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
         {{{9, 24}, {10, -7}}, 10, 10, 60, before, 60},
         {{{9, 24}, {10, -7}}, 10, 10, 16, "", 16}, // a new product, of which one is missing
         {{}, 10, 10, 20, open, 20, true},
+        {{{10, -7}}, 10, 10, 20, before, 20, false, "w_sppd_sy"},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -286,7 +288,7 @@ TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
             move(1, 1, quantity, day);
         if (c.ordered)
             click(write("w_kh_wl_xsd", "spdm=A sjsl=3").uo_save);
-        Document &w = write("w_sppd_wsy", QString("spdm=A sjsl=%1").arg(c.counted));
+        Document &w = write(c.sheet, QString("spdm=A sjsl=%1").arg(c.counted));
         w.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.dated));
         w.dw_main.setitem(1, "optime", QDate(2004, 2, c.begun));
         static_cast<w_sppd &>(w).wf_refresh_total(0);
@@ -297,6 +299,16 @@ TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
         click(w.uo_lock);
         EXPECT_EQ(stock(), QString("1 1 %1").arg(c.stock));
     }
+}
+
+TEST_F(StockTaking, AsksNothingMoreOnceAFirstCountIsAdjusted)
+{
+    Document &w = write("w_sppd_sy", "spdm=A sjsl=20");
+    move(1, 1, -7, 10);
+    EXPECT_EQ(refusal(w.uo_lock), moved + "A 可乐：0 → -7");
+    enter(w, "sjsl=13");
+    click(w.uo_lock);
+    EXPECT_EQ(stock(), "1 1 13");
 }
 
 TEST_F(StockTaking, NamesNoOpenDocumentWhereTheBooksExplainTheCount)
