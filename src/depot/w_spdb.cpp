@@ -1,6 +1,7 @@
 #include "depot/w_spdb.h"
 
 #include "platform/value/convert.h"
+#include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
 
 static const depot_kind kind = {.code = "DBD",
@@ -73,7 +74,31 @@ QString w_spdb::wf_check()
         : "";
 }
 
-Reading<QHash<qint64, Value>> w_spdb::of_stock() const
+// Also asks whether the two warehouses are in the wrong cells: only the receiving one holds the goods. If the sending
+// one has less than nothing, its deliveries have not been entered yet.
+bool w_spdb::wf_agreed()
+{
+    const auto there = of_stockin("dcckcode"), here = of_stockin("drckcode");
+    for (const auto *stock : {&there, &here})
+        if (stock->failed())
+            return !f_msgerr(stock->error().text);
+    QList<int> reversed;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const qint64 product = dw_detail.getitem(row, i_s_line_key).whole64();
+        const Decimal moved = dw_detail.getitem(row, "p_spdbdetail_shtotal").number(),
+                      held = there->value(product).number();
+        if (held >= 0 && held < moved && moved <= here->value(product).number())
+            reversed.append(row);
+    }
+    if (reversed.size() < dw_detail.rowcount() ||
+        of_agree(reversed, "p_spxxb_spdm",
+                 "调出仓库里没有这么多，调入仓库里却有，这 %1 行都是这样：\r\n\r\n%2\r\n\r\n两个仓库可能填反了。"))
+        return w_depot::wf_agreed();
+    of_refuseheader("dcckcode", {});
+    return false;
+}
+
+Reading<QHash<qint64, Value>> w_spdb::of_stockin(const QString &warehouse) const
 {
     QList<Value> products;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
@@ -81,7 +106,7 @@ Reading<QHash<qint64, Value>> w_spdb::of_stock() const
     QHash<qint64, Value> stock;
     if (const SqlError failed = sqlca.readrows(
             "select spcode, sltotal from p_spkcb where ckcode = :store and spcode in (:products)",
-            {of_header("dcckcode"), products}, [&](const Value *v) { stock.insert(v[0].whole64(), v[1]); }))
+            {of_header(warehouse), products}, [&](const Value *v) { stock.insert(v[0].whole64(), v[1]); }))
         return failed;
     return stock;
 }

@@ -134,6 +134,22 @@ TEST_F(DepotDocuments, AskAboutQuantitiesThatCannotBeMeant)
     }
 }
 
+TEST_F(DepotDocuments, AskWhetherTheWarehousesAreReversed)
+{
+    move(2, 1, 50);
+    move(2, 2, 50);
+    Document &w = write("w_spdb", "spdm=A zjsl=1 shtotal=12; spdm=B zjsl=2 shtotal=24");
+    {
+        const Answers no{2};
+        click(w.uo_lock);
+        EXPECT_TRUE(no.texts.value(0).startsWith("调出仓库里没有这么多，调入仓库里却有，这 2 行都是这样：\r\n"));
+    }
+    EXPECT_EQ(w.dw_main.getcolumnname(), "dcckcode");
+    type(w.dw_main, "二\r一\r");
+    click(w.uo_lock);
+    EXPECT_EQ(stock(), "1 1 12, 1 2 24, 2 1 38, 2 2 26");
+}
+
 // 12 loose pieces may be meant, 1002 beside packages may not.
 TEST_F(DepotDocuments, TakeACodeTypedIntoAQuantityForTheNextProduct)
 {
