@@ -19,7 +19,7 @@ doubt unlikely(const counts &lines, const ledger &books)
     doubt found{"盘点数和帐存数差得太多：%1\r\n请填现在一共有多少，不是多了、少了多少；不满一件的填在“散件数”里。"};
     for (const auto &[product, line] : lines.asKeyValueRange()) {
         const Decimal counted = line.quantity.number(), booked = books[product].quantity;
-        const bool isfar = booked > 0 && (counted > 3 * booked || counted * 3 < booked);
+        const bool isfar = booked > 0 && (counted > 2 * booked || counted * 3 < booked);
         if (counted < 0 || (counted != 0 && isfar && (counted - booked).abs() >= 10))
             found.names.insert(QString("%1（盘点 %2，帐存 %3）").arg(line.code, counted.text(), booked.text()),
                                line.row);

@@ -224,7 +224,10 @@ TEST_F(StockTaking, AsksOnceAboutCountsFarFromTheBooks)
     const std::pair<QString, QString> cases[] = {
         {"zjsl=12", "A（盘点 144，帐存 14）"}, // bottles
         {"sjsl=2", "A（盘点 2，帐存 14）"},    // missing
-        {"sjsl=-2", "A（盘点 -2，帐存 14）"},  {"sjsl=0", ""}, {"sjsl=5", ""}, {"zjsl=3", ""},
+        {"sjsl=-2", "A（盘点 -2，帐存 14）"},  // the same
+        {"sjsl=0", ""},                        // sold out
+        {"sjsl=5", ""},
+        {"zjsl=2", ""},
     };
     for (const auto &[typed, named] : cases) {
         SCOPED_TRACE(typed.toStdString());
