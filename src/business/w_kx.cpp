@@ -527,7 +527,7 @@ bool w_kx::wf_agreed()
         const slip doubts[] = {{row, "bczk", of_doubtdiscount(row, total)}, {row, "bck", of_doubtamount(row)}};
         std::ranges::copy_if(doubts, std::back_inserter(slips), [](const slip &each) { return !each.text.isEmpty(); });
     }
-    return of_agree(slips);
+    return of_agree({of_askabout(slips)});
 }
 
 // Runs under the write lock: what it reads stays true until the COMMIT, also on a server.

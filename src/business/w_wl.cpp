@@ -459,11 +459,13 @@ bool w_wl::wf_agreed()
         return !f_msgerr(slips.error().text);
     // The cursor moves to the number that was typed, packages or pieces.
     const bool inpackages = !negative.isEmpty() && dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
-    return of_agree(unpriced, i_s_price,
-                    "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2") &&
-        of_agree(negative, of_linecol(inpackages ? "zjsl" : "sjsl"),
-                 "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2") &&
-        of_agree(*slips) && w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
+    return of_agree(
+               {of_askabout(unpriced, i_s_price,
+                            "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2"),
+                of_askabout(negative, of_linecol(inpackages ? "zjsl" : "sjsl"),
+                            "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2"),
+                of_askabout(*slips)}) &&
+        w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
 }
 
 QList<Value> w_wl::of_warehouses(int line) const

@@ -131,7 +131,7 @@ bool w_depot::wf_agreed()
             slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + figure});
         }
     }
-    return of_agree(slips) && w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
+    return of_agree({of_askabout(slips)}) && w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
 }
 
 QString w_depot::of_title(const QString &caption, const QString &column) const

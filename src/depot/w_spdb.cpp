@@ -91,8 +91,9 @@ bool w_spdb::wf_agreed()
             reversed.append(row);
     }
     if (reversed.size() < dw_detail.rowcount() ||
-        of_agree(reversed, "p_spxxb_spdm",
-                 "调出仓库里没有这么多，调入仓库里却有，这 %1 行都是这样：\r\n\r\n%2\r\n\r\n两个仓库可能填反了。"))
+        of_agree({of_askabout(
+            reversed, "p_spxxb_spdm",
+            "调出仓库里没有这么多，调入仓库里却有，这 %1 行都是这样：\r\n\r\n%2\r\n\r\n两个仓库可能填反了。")}))
         return w_depot::wf_agreed();
     of_refuseheader("dcckcode", {});
     return false;

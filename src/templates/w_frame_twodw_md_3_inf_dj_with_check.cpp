@@ -524,9 +524,9 @@ bool document::wf_agreed()
     if (posted.failed())
         return !f_msgerr(posted.error().text);
     if (*posted ||
-        of_agree(heldback, "p_spxxb_spdm",
-                 "开单以后又做了期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
-                 "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成货到或送走的那天。"))
+        of_agree({of_askabout(heldback, "p_spxxb_spdm",
+                              "开单以后又做了期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
+                              "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成货到或送走的那天。")}))
         return true;
     of_refuse(dw_main, dw_main.getrow(), i_s_main_date_fieldname, {});
     return false;
@@ -749,25 +749,20 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
     return payment->pfc_lookup({"khcode", party.text(), number()});
 }
 
-bool document::of_agree(int row, const QString &column, const QString &text)
+document::question document::of_askabout(const QList<int> &lines, const QString &column, const QString &text) const
 {
-    if (f_msgokcancel(text + "\r\n\r\n确定要完成吗？") == 1)
-        return true;
-    of_refuse(dw_detail, row, column, {});
-    return false;
-}
-
-bool document::of_agree(const QList<int> &lines, const QString &column, const QString &text)
-{
+    if (lines.isEmpty())
+        return {};
     QStringList named;
     for (const int row : lines.first(std::min<qsizetype>(lines.size(), 5)))
         named.append(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, i_s_line_name).text()));
-    return lines.isEmpty() ||
-        of_agree(lines.first(), column, text.arg(QString::number(lines.size()), named.join("\r\n")));
+    return {lines.first(), column, text.arg(QString::number(lines.size()), named.join("\r\n"))};
 }
 
-bool document::of_agree(const QList<slip> &slips)
+document::question document::of_askabout(const QList<slip> &slips) const
 {
+    if (slips.isEmpty())
+        return {};
     constexpr int most = 8;
     QStringList texts;
     for (const slip &each : slips.first(std::min<qsizetype>(slips.size(), most)))
@@ -775,8 +770,23 @@ bool document::of_agree(const QList<slip> &slips)
                          .arg(QString::number(each.row), dw_detail.getitem(each.row, i_s_line_name).text(), each.text));
     if (slips.size() > most)
         texts.append("…");
-    return slips.isEmpty() ||
-        of_agree(slips.first().row, slips.first().column, "请核对，可能录错了：\r\n\r\n" + texts.join("\r\n"));
+    return {slips.first().row, slips.first().column, "请核对，可能录错了：\r\n\r\n" + texts.join("\r\n")};
+}
+
+bool document::of_agree(const QList<question> &questions)
+{
+    question first;
+    QString text;
+    for (const question &each : questions) {
+        if (each.text.isEmpty())
+            continue;
+        first = text.isEmpty() ? each : first;
+        text += each.text + "\r\n\r\n";
+    }
+    if (text.isEmpty() || f_msgokcancel(text + "确定要完成吗？") == 1)
+        return true;
+    of_refuse(dw_detail, first.row, first.column, {});
+    return false;
 }
 
 void document::of_paper()

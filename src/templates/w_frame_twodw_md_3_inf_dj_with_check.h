@@ -97,16 +97,20 @@ public:
     void of_paper();
     // Refuses the first product that is on two lines; "" if there is none.
     QString of_twice(const QString &column);
-    // Shows the text and asks whether to complete the document. False after 取消, with the cursor in that cell.
-    bool of_agree(int row, const QString &column, const QString &text);
-    // The same for several lines; true if there are none. In the text %1 becomes their number, %2 the first ones.
-    bool of_agree(const QList<int> &lines, const QString &column, const QString &text);
+    // What to ask before a completion; nothing if the text is empty. The cell gets the cursor after 取消.
+    struct question {
+        int row = 0;
+        QString column = {}, text = {};
+    };
+    // About several lines: in the text %1 becomes their number, %2 the first ones.
+    question of_askabout(const QList<int> &lines, const QString &column, const QString &text) const;
     // A cell that was probably typed by mistake. The text names it and its figure, and says what is odd about them.
     struct slip {
         int row;
         QString column, text;
     };
-    bool of_agree(const QList<slip> &slips); // shows all of them in one box; true if there are none
+    question of_askabout(const QList<slip> &slips) const;
+    bool of_agree(const QList<question> &questions); // asks all in one box; true if there are none
 
     // i_s_undone with the buttons to press, for a stored document that is not completed; otherwise "".
     QString of_undone() const;

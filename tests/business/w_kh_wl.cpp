@@ -438,6 +438,15 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         EXPECT_EQ(asked.texts.join("").section("可乐：", 1).section("\r", 0, 0), c.asked);
         EXPECT_EQ(c.asked.isEmpty() ? "" : w.dw_detail.getcolumnname(), c.column);
     }
+
+    run("update p_spxxb set pfj = null where spcode = 2");
+    must(sqlca.commit());
+    w_kh_wl &w = entered({"a 2", "b 1"});
+    w.dw_detail.setitem(1, "p_spxsdetail_sjsl", 24);
+    click(w.uo_autocheck);
+    const Answers asked{2}; // all in one box
+    click(w.uo_lock);
+    EXPECT_TRUE(asked.texts.join("").contains("第 2 行  雪碧\r\n\r\n请核对"));
 }
 
 // Enter reaches 实送数 first.
