@@ -93,6 +93,7 @@ public:
 private:
     struct Look {
         bool shown = false, writable = false, on = false;
+        bool fixed = false; // takes no input, in a row that takes some
         int penwidth = 0;
         QStaticText text = {};
         QPoint at = {};
@@ -119,7 +120,9 @@ private:
     bool istyped(const QString &column) const;
     const Looks &looks(Band band, int row) const;
     Look look(const Place &place, int row) const;
+    void markfixed(Looks &looks) const; // of a row
     static QColor groundof(const Row &row, const Looks &looks);
+    QColor fillof(const Look &look, const Row &row) const;
     void settext(Look &look, const Place &place, QString text) const;
     void paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const;
     void paintgutter(QPainter &painter, const Row &row) const;

@@ -24,7 +24,19 @@ const GridSheet::Looks &GridSheet::looks(Band band, int row) const
     fresh.reserve(places(band).size());
     for (const Place &place : places(band))
         fresh.push_back(look(place, row));
+    if (band == Detail && isgridstyle())
+        markfixed(fresh);
     return *known.insert(row, std::move(fresh));
+}
+
+void GridSheet::markfixed(Looks &looks) const
+{
+    const std::vector<Place> &cells = places(Detail);
+    bool typed = false; // not if there are only boxes to tick
+    for (size_t i = 0; i < looks.size(); i++)
+        typed |= looks[i].writable && !cells[i].ticked;
+    for (size_t i = 0; typed && i < looks.size(); i++)
+        looks[i].fixed = !looks[i].writable && cells[i].object->type != GridObject::Text;
 }
 
 GridSheet::Look GridSheet::look(const Place &place, int row) const
@@ -38,7 +50,7 @@ GridSheet::Look GridSheet::look(const Place &place, int row) const
         look.penwidth = std::max(1, unittoypix(grid_.property(object, Prop::PenWidth, row).whole()));
         return look;
     }
-    look.writable = (place.boxed || place.opens) && grid_.iseditable(row, object.id);
+    look.writable = object.type == GridObject::Column && grid_.iseditable(row, object.id);
     look.on = place.ticked && grid_.ischecked(row, object.id);
     look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
     if (object.number(Prop::BackgroundMode) != 1)
@@ -116,6 +128,14 @@ QColor GridSheet::groundof(const Row &row, const Looks &looks)
     return shared.isValid() ? shared : theme::base;
 }
 
+// The background of a cell; invalid if it is that of the row.
+QColor GridSheet::fillof(const Look &look, const Row &row) const
+{
+    if (look.fill.isValid() && !((row.marked || row.closed) && isgridstyle()))
+        return look.fill;
+    return !look.fixed ? QColor() : row.marked ? theme::chosenfixed : theme::fixed;
+}
+
 void GridSheet::paint(QPainter &painter, const Row &row) const
 {
     const std::vector<Place> &all = places(row.band);
@@ -138,8 +158,8 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
         }
         if (place.rect.left() >= row.right || place.rect.right() < row.left)
             continue;
-        if (look.fill.isValid() && !((row.marked || row.closed) && isgridstyle()))
-            painter.fillRect(place.rect.translated(row.corner).adjusted(0, 0, 1, 0), look.fill);
+        if (const QColor fill = fillof(look, row); fill.isValid())
+            painter.fillRect(place.rect.translated(row.corner).adjusted(0, 0, 1, 0), fill);
         paintplace(painter, place, look, row);
         if (look.text.text().isEmpty() || (row.edited && &place == row.current))
             continue;

@@ -15,6 +15,8 @@ inline constexpr QColor rule(228, 221, 205);   // lines inside a control
 inline constexpr QColor frame(200, 193, 176);  // lines around one
 inline constexpr QColor accent(31, 111, 139);  // focus, ticks, the default button
 inline constexpr QColor chosen(211, 231, 238); // the chosen row of a list; its text stays ink
+inline constexpr QColor fixed(250, 246, 236);  // cells that take no input, between others that do
+inline constexpr QColor chosenfixed(203, 221, 227); // the same in the chosen row
 inline constexpr QColor closed(240, 239, 235); // what can no longer be changed
 inline constexpr QColor stamp(178, 52, 40);
 inline constexpr QColor warning(255, 214, 102); // behind what must not be overlooked

@@ -413,6 +413,27 @@ TEST_F(GridView, StripesReachTheEdge)
     EXPECT_EQ(colour(3, edge), "#ffffff") << "a cell of its own colour makes no stripe";
 }
 
+TEST_F(GridView, CellsWithoutInputLookDifferentIfOthersAreTypedInto)
+{
+    const struct {
+        QString change;
+        bool different;
+    } cases[] = {
+        {"kind.protect=1", true},
+        {"grid.readonly=yes", false},
+        {"grid.readonly=no product.protect=1 amount.protect=1", false}, // only boxes to tick are left
+    };
+    for (const auto &c : cases) {
+        lines.modify(c.change);
+        const QImage image = lines.widget()->grab().toImage();
+        const auto colour = [&](int row, int column) {
+            return image.pixel(unittoxpix(lines.columnedges(column).first) + 3, unittoypix(cell(row, 1).y()));
+        };
+        for (const int row : {1, 2}) // the chosen one, and another
+            EXPECT_EQ(colour(row, 4) != colour(row, 3), c.different) << c.change.toStdString() << row;
+    }
+}
+
 TEST_F(GridView, TextDoesNotMoveWhenItsCellIsEntered)
 {
     lines.modify("grid.readonly=yes"); // without a caret
