@@ -135,9 +135,14 @@ Value MaskEdit::value() const
 Value MaskEdit::moment() const
 {
     QHash<QChar, int> numbers;
+    const auto digitsof = [this](const Part &part) { return displayText().mid(part.begin, part.length).remove('_'); };
     for (const Part &part : parts_) {
-        const QString digits = displayText().mid(part.begin, part.length).remove('_');
-        if (digits.size() < (part.kind == 'y' ? part.length : 1)) // 12/5 does not mean the year 2012
+        const QString digits = digitsof(part);
+        if (part.kind == 'y' && digits.size() < part.length) // 12/5 does not mean the year 2012
+            return parts_.size() == 3 && digitsof(parts_[2]).isEmpty()
+                ? todate(plainentry(digits + '-' + digitsof(parts_[1]), {ColType::Date}))
+                : Value();
+        if (digits.isEmpty())
             return {};
         int number = digits.toInt();
         if (part.kind == 'y' && number < 100)
@@ -262,7 +267,8 @@ bool MaskEdit::put(QChar written)
         return place < end;
     }
     if (place > part.begin && place < end) {
-        setSelection(place, end - place);
+        const Part &last = part.kind == 'y' ? parts_.last() : part; // 12-31 replaces a whole date
+        setSelection(place, last.begin + last.length - place);
         del();
         setCursorPosition(end);
     }
@@ -287,7 +293,7 @@ void MaskEdit::write(const QString &text)
 // Pastes a whole date or nothing. By default Qt writes the digits of 2026-1-15 one after the other.
 void MaskEdit::pastedate(QClipboard::Mode from)
 {
-    const Value date = todate(halfwidth(QApplication::clipboard()->text(from)).replace('.', '-'));
+    const Value date = todate(plainentry(QApplication::clipboard()->text(from), {ColType::Date}));
     if (date.isnull())
         return;
     selectAll();

@@ -162,7 +162,7 @@ QString GridCore::typeddata(const GridObject &column) const
     for (const auto &[shown, stored] : column.values)
         if (!typed.compare(shown, Qt::CaseInsensitive))
             return stored;
-    return column.coltype.isnumeric() || column.coltype.ismoment() ? halfwidth(typed) : typed;
+    return plainentry(typed, column.coltype);
 }
 
 GridCore::Entry GridCore::entry(int row) const

@@ -1,8 +1,10 @@
 #include "platform/value/convert.h"
 
+#include "platform/value/clock.h"
 #include "platform/value/plaintext.h"
 
 #include <QCalendar>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -113,6 +115,28 @@ std::optional<Value> tocolumnnumber(const Value &value, ColType type)
     return number->truncated(0) == whole ? std::optional<Value>(whole) : std::nullopt;
 }
 
+QString withoutgroups(const QString &number)
+{
+    static const QRegularExpression grouped(u"^[-+]?\\d{1,3}(,\\d{3})+([.]\\d*)?$"_s);
+    return grouped.match(number).hasMatch() ? QString(number).remove(u',') : number;
+}
+
+// Null for forms that todate() reads anyway.
+QDate typedday(const QString &text)
+{
+    static const QRegularExpression pointed(u"^(\\d{4})[.](\\d{1,2})[.](\\d{1,2})$"_s),
+        yearless(u"^(\\d{1,2})[-/.月](\\d{1,2})日?$"_s);
+    if (const auto day = pointed.match(text); day.hasMatch())
+        return {day.captured(1).toInt(), day.captured(2).toInt(), day.captured(3).toInt()};
+    constexpr int near = 120; // days, so that those of the other years are twice as far away
+    const auto day = yearless.match(text);
+    for (const int years : {-1, 0, 1})
+        if (const QDate date(today().year() + years, day.captured(1).toInt(), day.captured(2).toInt());
+            date.isValid() && std::abs(today().daysTo(date)) <= near)
+            return date;
+    return {};
+}
+
 void putdigits(char16_t *to, int count, int number)
 {
     for (; count > 0; number /= 10)
@@ -137,6 +161,17 @@ std::optional<Value> convert(const Value &value, ColType type)
     return type.isnumeric() ? tocolumnnumber(value, type) : tocolumnmoment(value, type.kind);
 }
 
+QString plainentry(const QString &text, ColType type)
+{
+    if (!type.isnumeric() && !type.ismoment())
+        return text;
+    const QString plain = halfwidth(text).trimmed();
+    if (type.isnumeric())
+        return withoutgroups(plain);
+    const QDate day = type.kind == ColType::Time ? QDate() : typedday(plain);
+    return day.isNull() ? plain : totext(day);
+}
+
 std::optional<Value> entered(const QString &text, ColType type)
 {
     if (QStringView(text).trimmed().isEmpty())
@@ -145,10 +180,11 @@ std::optional<Value> entered(const QString &text, ColType type)
         return text.size() > type.size ? std::nullopt : std::optional<Value>(text);
     if (!type.isnumeric() && !type.ismoment())
         return convert(text, type);
-    const std::optional<Value> value = convert(halfwidth(text), type);
+    const QString plain = plainentry(text, type);
+    const std::optional<Value> value = convert(plain, type);
     // Nobody begins a whole number with a 0: it is a mistyped product code.
-    if (const QString digits = halfwidth(text).trimmed(); value && type.isnumeric() && digits.size() >= 4 &&
-        digits.startsWith(u'0') && std::ranges::all_of(digits, [](QChar each) { return each.isDigit(); }))
+    if (value && type.isnumeric() && plain.size() >= 4 && plain.startsWith(u'0') &&
+        std::ranges::all_of(plain, [](QChar each) { return each.isDigit(); }))
         return {};
     // A number of ten digits is not a quantity, price, term or key, but a bar code scanned into the wrong cell.
     if (value && type.isnumeric() && value->number().abs() >= 1'000'000'000)

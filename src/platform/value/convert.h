@@ -16,8 +16,13 @@ Decimal number(const QString &text);
 // nothing if the value does not fit.
 [[nodiscard]] std::optional<Value> convert(const Value &value, ColType type);
 
-// The same for what the user types or pastes. Blanks alone are null in a text column too, and a text longer than its
-// column does not fit.
+// What the user types or pastes for a column of that type, in the form that convert() reads: full-width characters
+// become plain, and so do 1,633.65 and 2026.12.31. 12-31 becomes the nearest day of that name, unless that could as
+// well be in another year. Any other text stays as it is.
+QString plainentry(const QString &text, ColType type);
+
+// The same as convert() for what the user types or pastes. Blanks alone are null in a text column too, and a text
+// longer than its column does not fit.
 [[nodiscard]] std::optional<Value> entered(const QString &text, ColType type);
 
 // The shortest plain form: 12, 12.5, -0.3, 2004-02-10, 2004-02-10 08:30:00; null is "".

@@ -77,10 +77,8 @@ QString f_beginning(const QString &text) { return text.size() > 40 ? text.left(4
 
 QString f_plainnumber(const QString &cell)
 {
-    static const QRegularExpression signs(u"^([-+]?)[¥￥$€]\\s*|\\s*[元天%％]$"_s),
-        grouped(u"^[-+]?\\d{1,3}(,\\d{3})+([.]\\d*)?$"_s);
-    QString number = cell.trimmed().replace(signs, u"\\1"_s);
-    return grouped.match(number).hasMatch() ? number.remove(u',') : number;
+    static const QRegularExpression signs(u"^([-+]?)[¥￥$€]\\s*|\\s*[元天%％]$"_s);
+    return cell.trimmed().replace(signs, u"\\1"_s);
 }
 
 QString f_plainname(const QString &name)

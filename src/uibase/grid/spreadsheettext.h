@@ -14,7 +14,7 @@ bool f_isunshown(const QString &cell);
 // The beginning of a long text, for messages: the text may be a whole table.
 QString f_beginning(const QString &text);
 
-// The plain number in ¥1,280.00, 12.50元, 13% or 30天. Returns other texts as they are.
+// The number in ¥1,280.00, 12.50元, 13% or 30天. Returns other texts as they are.
 QString f_plainnumber(const QString &cell);
 
 // A name as it is compared: blanks, parentheses, letter case and full-width characters make no difference, M6×20 is

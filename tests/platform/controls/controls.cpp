@@ -10,6 +10,7 @@
 #include "platform/ui/menu.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/theme.h"
+#include "platform/value/clock.h"
 #include "platform/value/units.h"
 #include "tests/user.h"
 
@@ -71,11 +72,16 @@ class Controls : public testing::Test
 protected:
     void SetUp() override
     {
+        setclock(QDateTime(QDate(2026, 2, 10), QTime(8, 30)));
         registerclass("form", [] { return new Form; });
         form = static_cast<Form *>(opensheet("form"));
         events.clear();
     }
-    void TearDown() override { Lifecycle::deleteall(); }
+    void TearDown() override
+    {
+        Lifecycle::deleteall();
+        setclock({});
+    }
 
     Form *form = nullptr;
 };
@@ -210,7 +216,8 @@ TEST_F(Controls, AClickSelectsANumberOrAPartOfADate)
         {"2026年02月", "2025-1-15", "2025年01月15日"},
         {"2026年0", "20250115", "2025年01月15日"},
         {"2026年0", "1-15", "2026年01月15日"},
-        {"2026年02月", "1-15", ""},
+        {"2026年02月", "1-15", "2026年01月15日"},
+        {"2", "12-31", "2025年12月31日"},
         {"2026年02月28", "\b\b15", "2026年02月15日"}, // one Backspace for each digit
         {"2026年02", "\b\b11", "2026年11月28日"},
         {"2026年02", "\b1\b12", "2026年12月28日"},
@@ -265,7 +272,8 @@ TEST_F(Controls, DatesCanBeTypedInEveryUsualWay)
         {"261203", ""},
         {"1203\r2026", "2026年12月28日"}, // after a refusal typing starts with the year again
         {"1/15/2026", ""},
-        {"12/5", ""},
+        {"12/5", "2025年12月05日"}, // the nearest
+        {"8/5", ""},
         {"15", ""},
         {"2026-2-30", ""},
         {"2026-12\b\b1-15", january}, // corrected while typing
@@ -317,6 +325,7 @@ TEST_F(Controls, ADateIsPastedWholeOrNotAtAll)
         {"２０２６。１。１５", january},
         {"2026/1/15 08:30", january},
         {"15", former},
+        {"1.15", january},
         {"2026-2-30", former},
         {"共 20260 元", former},
     };

@@ -159,6 +159,26 @@ TEST(Clock, StopsAtAMoment)
     EXPECT_GT(today(), moment.date());
 }
 
+TEST(Entries, MayLeaveOutTheYearOfANearDate)
+{
+    const struct {
+        const char *today, *text, *stored;
+    } cases[] = {
+        {"2027-01-05", "12-31", "2026-12-31"}, {"2027-01-05", " １２／３１ ", "2026-12-31"},
+        {"2027-01-05", "1.5", "2027-01-05"},   {"2027-01-05", "3月1日", "2027-03-01"},
+        {"2026-12-31", "1-2", "2027-01-02"},   {"2027-01-05", "2026.12.31", "2026-12-31"},
+        {"2027-01-05", "6-30", "refused"}, // of last year, or of this one
+        {"2027-01-05", "2-29", "refused"},     {"2027-01-05", "31/12", "refused"},
+        {"2027-01-05", "26.12.31", "refused"}, {"2027-01-05", "010003", "refused"}, // a product
+    };
+    for (const auto &c : cases) {
+        setclock(todate(c.today).datetime());
+        const std::optional<Value> value = entered(c.text, {ColType::Date});
+        EXPECT_EQ(value ? totext(*value) : "refused", c.stored) << c.text;
+    }
+    setclock({});
+}
+
 TEST(Entries, TakeUpToNineDigitsOfAnyWidth)
 {
     const struct {
@@ -174,6 +194,11 @@ TEST(Entries, TakeUpToNineDigitsOfAnyWidth)
         {"datetime", "0026-12-03", "refused"},
         {"time", "08:30", "08:30:00"},
         {"char(20)", "４000000000351", "４000000000351"},
+        {"decimal(4)", "1,633.65", "1633.65"},
+        {"long", "－１，６３３", "-1633"},
+        {"decimal(4)", "1,5", "refused"},
+        {"decimal(4)", "16,33.65", "refused"},
+        {"char(20)", "1,633", "1,633"},
     };
     for (const auto &c : cases) {
         const std::optional<Value> value = entered(c.text, *ColType::fromtext(c.type));
