@@ -18,6 +18,8 @@ struct criteria {
     // The value for an argument of a definition: b and e are the period, f and t the product codes, k the partner, w
     // the warehouse, z the account, n the number. Nothing for other names.
     std::optional<Value> argument(const QString &name) const;
+
+    bool operator==(const criteria &other) const;
 };
 
 // A control of the panel.

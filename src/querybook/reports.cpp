@@ -15,6 +15,12 @@ std::optional<Value> criteria::argument(const QString &name) const
     return named.contains(name) ? std::optional(named[name]) : std::nullopt;
 }
 
+bool criteria::operator==(const criteria &other) const
+{
+    return std::ranges::all_of(QStringList{"b", "e", "f", "t", "k", "w", "z", "n"},
+                               [&](const QString &name) { return identical(*argument(name), *other.argument(name)); });
+}
+
 namespace
 {
 // --- panels -----------------------------------------------------------------------------

@@ -257,6 +257,19 @@ int w_report::rows::doubleclicked(int x, int y, int row, const Item &dwo)
 
 // --- print ------------------------------------------------------------------------------
 
+int w_report::of_print(bool preview)
+{
+    if (!of_accept())
+        return 0;
+    if (sle_b_spdm)
+        sle_b_spdm->modified(); // Ctrl+P may come while the user is still in it
+    criteria chosen = readpanel();
+    if (!findproduct(chosen))
+        return 0;
+    const bool shown = i_asked && *i_asked == chosen && dw_main.rowcount();
+    return shown || pfc_dw_main_retrieve() != -1 ? w_frame_onedw_query_bottom_term::of_print(preview) : 0;
+}
+
 int w_report::pfc_before_print()
 {
     if (i_report.panel.empty()) // keeps the title from the constructor, or the user's own

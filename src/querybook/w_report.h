@@ -51,6 +51,7 @@ private:
     };
 
     int of_rereadrows() override;
+    int of_print(bool preview) override; // queries first unless the rows are those that the panel asks for
     void place(const term &term);
     const term *find(term::Kind kind) const;
     criteria readpanel() const;

@@ -128,6 +128,32 @@ TEST_F(ReportWindows, TakeTheirRowsAndTitlesFromThePanel)
     }
 }
 
+TEST_F(ReportWindows, PrintWhatThePanelAsksFor)
+{
+    const struct {
+        QString window, typed, columns, printed;
+    } cases[] = {
+        {"w_report_kh_spxs_detail", "k2", "fplsh", "XSD2"},
+        {"w_report_kh_spxs_total", "b'", "spmc", "茶"}, // Ctrl+P while the code is still being typed
+        {"w_xsk_ws_query", "张", "fplsh", "XSD0"},      // opens without a query
+    };
+    for (const auto &c : cases) {
+        w_report &window = open(c.window);
+        Control &first = window.ddlb_kh ? static_cast<Control &>(*window.ddlb_kh) : *window.sle_b_spdm;
+        type(first, c.typed);
+        const Answers saved{1}; // as a file
+        press(first, 'P', 2);
+        EXPECT_EQ(rows(window.dw_main, c.columns), c.printed);
+    }
+
+    w_report &window = open("w_spxs_daily_report_kh");
+    query(window, first, last).of_toggle(1);
+    const int shown = window.dw_main.rowcount();
+    const Answers saved{1};
+    click(window.uo_print);
+    EXPECT_EQ(window.dw_main.rowcount(), shown) << "the rows below a row are printed, too";
+}
+
 TEST_F(ReportWindows, SayWhenThereIsNoSuchProduct)
 {
     run("update p_spxxb set txm = '69012345678901234567\u200b' where spcode = 12");
