@@ -5,6 +5,7 @@
 #include "syskit/userpassword.h"
 #include "templates/w_mismdimain.h"
 #include "uibase/data/n_custom_message.h"
+#include "vantor/n_cst_spec.h"
 
 #include "platform/sql/longwait.h"
 #include "platform/system/profile.h"
@@ -289,7 +290,18 @@ int w_login::newfile()
     if (made)
         choose(file, false);
     gnv_app.of_closewait();
-    return made ? 0 : f_msgerr("新建数据文件失败，请重试！");
+    if (!made)
+        return f_msgerr("新建数据文件失败，请重试！");
+    return sqlca.isconnected() ? tellpassword() : 0;
+}
+
+int w_login::tellpassword()
+{
+    const Reading<QString> password = gnv_spec.of_parm("default_pwd");
+    if (password.failed())
+        return f_msgerr(password.error().text);
+    return f_msginfo("新公司已经建好，请登录：\r\n\r\n用户：" + ddlb_user.text() + "\r\n密码：" + *password +
+                     "\r\n\r\n登录以后请换一个密码：系统 → 修改您的密码");
 }
 
 int w_login::openfile()

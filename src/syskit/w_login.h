@@ -32,6 +32,7 @@ private:
     int connectagain();
     int check(); // the file for damage; if that takes long, what is typed meanwhile is dropped
     int newfile();
+    int tellpassword(); // of a new company
     int openfile();
     void choose(const QString &file, bool showwait);
     void proposeday();                               // unless the user has chosen one

@@ -73,6 +73,8 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     see("新建");
     type("firm\r");
     await("the company", [this] { return QFile::exists(company); });
+    see("提示"); // names user and password
+    press("Return");
     login();
 
     open("alt+d Down", "仓库信息");

@@ -278,6 +278,8 @@ TEST_F(Login, MakesCompanies)
     ASSERT_EQ(copyfile(former + "-journal", deserted + "-journal"), 1);
     sqlca.disconnect();
 
+    const QString made = "新公司已经建好，请登录：\r\n\r\n用户：系统管理员\r\n密码：brevak\r\n\r\n"
+                         "登录以后请换一个密码：系统 → 修改您的密码";
     const struct {
         QString target, text;
         bool diskfull;
@@ -288,9 +290,9 @@ TEST_F(Login, MakesCompanies)
         {folder.filePath("other/FORMER.vtd"), refused, false},
         {folder.filePath("none/new.vtd"), failed, false},
         {folder.filePath("other/full.vtd"), failed, true},
-        {folder.filePath("other/new.vtd"), "", false},
+        {folder.filePath("other/new.vtd"), made, false},
         {former, refused, false}, // even if the user tells the dialog to replace it
-        {deserted, "", false},
+        {deserted, made, false},
     };
     const auto bytes = [](const QString &name) {
         QFile content(name);
@@ -301,7 +303,7 @@ TEST_F(Login, MakesCompanies)
     for (const auto &c : cases) {
         const QByteArray before = bytes(c.target);
         setfiledialoghook([&](const FileDialogCall &) { return c.target; });
-        start(file, [&](w_login &window) {
+        const QString inside = start(file, [&](w_login &window) {
             rlimit limit;
             getrlimit(RLIMIT_FSIZE, &limit);
             const rlimit full{100000, limit.rlim_max};
@@ -309,13 +311,14 @@ TEST_F(Login, MakesCompanies)
                 setrlimit(RLIMIT_FSIZE, &full);
             click(window.cb_new);
             setrlimit(RLIMIT_FSIZE, &limit);
-            EXPECT_EQ(gnv_app.i_s_dbfile, c.text.isEmpty() ? c.target : file);
+            EXPECT_EQ(gnv_app.i_s_dbfile, c.text == made ? c.target : file);
             EXPECT_EQ(window.ddlb_user.totalitems(), 1);
-            type("\x1b");
+            type(c.text == made ? "brevak\r" : "\x1b");
         });
+        EXPECT_EQ(!inside.isEmpty(), c.text == made);
         setfiledialoghook(unexpectedfiledialog);
         EXPECT_EQ(texts.join('|'), c.text) << c.target.toStdString();
-        EXPECT_TRUE(bytes(c.target) == (c.text.isEmpty() ? fresh : before)) << c.target.toStdString();
+        EXPECT_TRUE(bytes(c.target) == (c.text == made ? fresh : before)) << c.target.toStdString();
     }
     EXPECT_TRUE(bytes(templatefile) == fresh);
     EXPECT_TRUE(bytes(file) == used);
