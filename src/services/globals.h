@@ -34,6 +34,10 @@ extern Menu *m_jxc_main, *m_jxc_report; // made before the frame opens
 extern std::function<bool(const QString &root, const QString &item, const QString &user, bool showmessage)>
     f_validate_privilege;
 
+// Where users add entries to a drop-down list, given the name of its definition: 基础数据 → 商品基础信息. Empty for
+// other lists. Set by the folder that holds the menus.
+extern std::function<QString(const QString &list)> f_wherenew;
+
 inline const QString mainroot = QStringLiteral("01"), reportroot = QStringLiteral("02"); // of the menus
 
 inline const QString gci_provider = QStringLiteral("01"), gci_client = QStringLiteral("02"); // p_khxxb.khlx

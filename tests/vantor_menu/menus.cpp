@@ -130,6 +130,41 @@ TEST_F(Menus, GrantThePayButtonOfDocumentsTogetherWithThePayment)
         }
 }
 
+TEST_F(Menus, LeadToTheWindowWhereAListGetsItsEntries)
+{
+    for (const auto &load : {registeruibase, registertemplates, registerbusiness, registermenus})
+        load();
+    const std::unique_ptr<Menu> menu = makemainmenu();
+    m_jxc_main = menu.get();
+    const struct {
+        QString window, grid, column, place;
+    } cases[] = {
+        {"w_kh_wl_xsd", "dw_main", "khcode", "基础数据 → 客户基础信息、客户报价单"},
+        {"w_kh_wl_xsd", "dw_main", "p_spxs_handler", "系统 → 职员的基础信息"},
+        {"w_kh_wl_xsd", "dw_detail", "p_spxxb_spdm", "基础数据 → 商品基础信息"},
+        {"w_kh_wl_xsd", "dw_detail", "p_spxsdetail_ckcode", "基础数据 → 仓库基础信息"},
+        {"w_gys_wl_jhd", "dw_main", "p_sprkd_khcode", "基础数据 → 供应商基础信息"},
+        {"w_kx_other_fk", "dw_main", "kxxm", "系统 → 系统基础资料"},
+        {"w_kx_other_fk", "dw_main", "zhcode", "系统 → 系统基础资料"},
+        {"w_kx_other_fk", "dw_main", "khcode", "基础数据 → 客户基础信息、客户报价单，或者 基础数据 → 供应商基础信息"},
+    };
+    for (const auto &c : cases) {
+        Window &window = *opensheet(c.window);
+        auto &grid = static_cast<u_dw &>(**std::ranges::find(window.controls(), c.grid, &Control::classname));
+        if (!grid.rowcount())
+            grid.insertrow(0);
+        grid.moveto(1, grid.columnnumber(c.column));
+        const Answers told{1};
+        type(grid, "漂白水\r");
+        EXPECT_EQ(told.texts.join(""),
+                  "数据 漂白水 无效!如果要取消输入请按取消键(ESC)\r\n\r\n新的请先录入：" + c.place);
+        type("\x1b");
+        closewindow(&window);
+        idle();
+    }
+    m_jxc_main = nullptr;
+}
+
 TEST_F(Menus, AppearInTheBarForEveryUserWithTheirOwnLetters)
 {
     registeruibase();
