@@ -14,6 +14,10 @@ public:
     int scanned(const QString &code) override; // moves to the price of that product
     int pfc_btn_new_click() override;
     int pfc_btn_add_click() override;
+    int pfc_full_update() override
+    {
+        return i_prices.agreed(dw_detail) ? w_frame_main_tree_and_mddw::pfc_full_update() : -1;
+    }
     int pfc_validate() override;
     QString pfc_recheck() override;
     int pfc_before_print() override;
@@ -41,6 +45,9 @@ private:
         int pfc_paste_item(const QString &column, int clipboardrow) override;
         int rbuttonup(int x, int y, int row, const Item &dwo) override;
     };
+
+    mistakes i_prices{
+        "p_spxxb_spdm", "p_spxxb_spmc", {f_toohigh("p_cx_kh_detail_cxj", "p_spxxb_pfj", "促销价 %1 高于批发价 %2")}};
 
     Value customer() const; // 0 for 所有客户
     bool hascustomer();     // otherwise shows a notice that one is needed

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "masterfile/mistakes.h"
 #include "templates/w_frame_onedw_1.h"
 
 // 供应商信息: the suppliers. One that documents name cannot be deleted.
@@ -10,6 +11,7 @@ public:
     w_gysxx();
 
     int pfc_dw_main_retrieve() override { return dw_main.retrieve({gci_provider}); }
+    int pfc_full_update() override { return i_mistakes.agreed(dw_main) ? w_frame_onedw_1::pfc_full_update() : -1; }
     int pfc_before_print() override;
 
 private:
@@ -20,4 +22,6 @@ private:
         int pfc_beforedeleterow(int row) override;
         int pfc_beforeupdate(bool accept, bool resetflag) override;
     };
+
+    mistakes i_mistakes{"khdm", "khmc", f_wrongcells("khdm", "khmc")};
 };

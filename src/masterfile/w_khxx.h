@@ -13,6 +13,7 @@ public:
 
     void of_activated() override;
     int pfc_btn_add_click() override; // 商品清单
+    int pfc_full_update() override;
     int pfc_validate() override;
     QString pfc_recheck() override;
     int pfc_before_print() override;
@@ -34,4 +35,8 @@ private:
     };
 
     void showname(const QString &name);
+
+    mistakes i_mistakes{"khdm", "khmc", f_wrongcells("khdm", "khmc")};
+    mistakes i_prices{
+        "p_spxxb_spdm", "p_spxxb_spmc", {f_toohigh("p_khspxx_dj", "p_spxxb_lsj", "客户价 %1 高于零售价 %2")}};
 };

@@ -10,8 +10,25 @@
 
 #include <QRegularExpression>
 
+static const QList<mistake> oddfigures{
+    f_toohigh("dj", "pfj", "单价 %1 高于批发价 %2"),
+    f_toohigh("pfj", "lsj", "批发价 %1 高于零售价 %2"),
+    {"lsj", "dj",
+     [](const mistake::cells &value) { return value("lsj") > 0 && value("lsj") < value("dj") && !(value("pfj") > 0); },
+     "零售价 %1 低于单价 %2"},
+    {"pfj", "dj", [](const mistake::cells &value) { return value("dj") > 0 && value("pfj") > value("dj") * 5; },
+     "批发价 %1 比单价 %2 高得多"},
+    {"slv", "",
+     [](const mistake::cells &value) { return value("slv") > 17 || (value("slv") < 1 && value("slv") != 0); },
+     "税率 %1%"}, // 0.13 was meant as 13
+    {"spbzs", "", [](const mistake::cells &value) { return value("spbzs") <= 0; }, "包装数 %1"},
+    {"spbzs", "spdw", [](const mistake::cells &value) { return value("spbzs") > 1 && value("spbz") == value("spdw"); },
+     "包装数 %1，但是单位和包装都是%2"},
+};
+
 w_spxx::w_spxx() :
-    w_frame_main_tree_and_detail_dw_1_inf({.tree = make<categories>, .detail = make<products>, .inf = make<u_dw>})
+    w_frame_main_tree_and_detail_dw_1_inf({.tree = make<categories>, .detail = make<products>, .inf = make<u_dw>}),
+    i_mistakes("spdm", "spmc", f_wrongcells("spdm", "spmc") + oddfigures)
 {
     settitle("商品基本信息");
     settakesscans(true); // scanned codes are typed, but bypass the input method
@@ -188,6 +205,11 @@ int w_spxx::products::itemchanged(int row, const Item &dwo, const QString &data)
 }
 
 int w_spxx::products::pfc_beforedeleterow(int row) { return f_askdelete("SP", getitem(row, "spcode")); }
+
+int w_spxx::pfc_full_update()
+{
+    return i_mistakes.agreed(dw_detail) ? w_frame_main_tree_and_detail_dw_1_inf::pfc_full_update() : -1;
+}
 
 QString w_spxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("spdl", "类别", "SPDL")}); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "masterfile/mistakes.h"
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
 // 职员信息: the staff by department; the company, above the departments, shows everybody. All of them can log in,
@@ -11,6 +12,10 @@ public:
     w_yhxx();
 
     int pfc_open() override { return tv_main.expanditem(tv_main.finditem(RootItem, 0)); }
+    int pfc_full_update() override
+    {
+        return i_mistakes.agreed(dw_detail) ? w_frame_main_tree_and_detail_dw_1::pfc_full_update() : -1;
+    }
     QString pfc_recheck() override;
     int pfc_before_print() override;
 
@@ -36,4 +41,6 @@ private:
 
         QString i_s_password; // of the row that is being inserted
     };
+
+    mistakes i_mistakes{"yhdm", "yhmc", f_wrongcells("yhdm", "yhmc")};
 };

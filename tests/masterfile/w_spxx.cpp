@@ -331,6 +331,46 @@ TEST_F(Products, OutOfUseAreListedUnlessTheMachineHidesThem)
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101");
 }
 
+TEST_F(Products, AreSavedWithOddFiguresOnlyIfTheUserAgrees)
+{
+    // Typed one after the other into the same product.
+    const struct {
+        QString column, typed, told;
+    } steps[] = {
+        {"dj", "0.85", ""},         {"pfj", "0.98", ""},
+        {"lsj", "1.3", ""},         {"dj", "20.4", "单价 20.4 高于批发价 0.98"}, // the price of a box
+        {"dj", "20.5", ""},                                                      // the user keeps such prices
+        {"dj", "0.85", ""},         {"pfj", "23.5", "批发价 23.5 高于零售价 1.3|批发价 23.5 比单价 0.85 高得多"},
+        {"pfj", "\b", ""},          {"lsj", "0.7", "零售价 0.7 低于单价 0.85"},
+        {"slv", "13", ""},          {"slv", "70", "税率 70%"},
+        {"slv", "0", ""},           {"slv", "0.13", "税率 0.13%"},
+        {"spbzs", "0", "包装数 0"}, {"spbzs", "24", ""},
+        {"spbz", "箱", ""},         {"spdw", "箱", "包装数 24，但是单位和包装都是箱"},
+    };
+    auto &window = open<w_spxx>("w_spxx");
+    for (const auto &step : steps) {
+        window.dw_detail.moveto(1, window.dw_detail.columnnumber(step.column));
+        press(window.dw_detail, 'A', 2);
+        type(window.dw_detail, step.typed + '\r');
+        if (!step.told.isEmpty()) {
+            const Answers declined{2};
+            EXPECT_EQ(window.pfc_full_update(), -1);
+            EXPECT_EQ(window.dw_detail.getcolumnname(), step.column);
+            EXPECT_EQ(declined.texts.join("").section("\r\n\r\n", 1, 1).remove("101 绿茶：").replace("\r\n", "|"),
+                      step.told);
+        }
+        const Answers agreed = step.told.isEmpty() ? Answers{} : Answers{1};
+        EXPECT_EQ(window.pfc_full_update(), 1) << step.column.toStdString() << step.typed.toStdString();
+    }
+
+    enter(window.dw_detail, 2, "slv", "70\r");
+    enter(window.dw_detail, 2, "spdm", "103\r"); // of another product
+    const Answers answers{1, 1};
+    EXPECT_EQ(window.pfc_full_update(), -1);
+    enter(window.dw_detail, 2, "spdm", "104\r");
+    EXPECT_EQ(window.pfc_full_update(), 1) << "without asking again";
+}
+
 TEST_F(Products, KeepTheirUpperLimitAboveTheLower)
 {
     const struct {
@@ -374,6 +414,7 @@ TEST_F(Products, CostWhatTheyAreBoughtForUntilThereIsStock)
 
 TEST_F(Products, ThatWereSetUpWithoutAPriceTakeALaterOne)
 {
+    run("update p_spxxb set pfj = 10");
     run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 11, 31, 0, 5), (2004, 12, 31, 0, 5)");
     EXPECT_EQ(gnv_spec.of_init_depot(2004, 31), "");
     run("insert into p_spxsdetail (fplsh, detailid, spcode, costprice) values ('XSD', 1, 11, 0), ('XSD', 2, 12, 0)");
@@ -392,7 +433,7 @@ TEST_F(Products, KeepTheirCostWhenTheStockCannotBeRead)
 {
     const QString before = rows("select dj, cbj from p_spxxb where spcode = 11");
     auto &window = open<w_spxx>("w_spxx");
-    enter(window.dw_detail, 1, "dj", "9\r");
+    enter(window.dw_detail, 1, "dj", "1\r");
     run("alter table p_spkcb rename to elsewhere");
     must(sqlca.commit());
     const Answers told{1};

@@ -28,7 +28,7 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
             choose(window, c.item);
             return window;
         };
-        const auto change = [&](w_frame &window) { enter(grid(window, c.grid), 1, c.column, "7"); };
+        const auto change = [&](w_frame &window) { enter(grid(window, c.grid), 1, c.column, "1"); };
         const auto shown = [&](w_frame &window) { return rows(grid(window, c.grid), c.column).section('\n', 0, 0); };
 
         w_frame &window = open();
@@ -40,7 +40,7 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
         {
             const Answers answers{cancel, no};
             click(window.uo_exit);
-            EXPECT_EQ(shown(window), "7");
+            EXPECT_EQ(shown(window), "1");
             click(window.uo_exit);
         }
         w_frame &again = open();
@@ -50,9 +50,9 @@ TEST_F(MasterData, IsStoredWhenTheUserSaysSo)
             const Answers answers{yes};
             click(again.uo_exit);
         }
-        EXPECT_EQ(rows(c.stored), "7");
+        EXPECT_EQ(rows(c.stored), "1");
         w_frame &last = open();
-        EXPECT_EQ(shown(last), "7");
+        EXPECT_EQ(shown(last), "1");
         click(last.uo_exit); // nothing to ask
     }
 }
@@ -101,10 +101,59 @@ TEST_F(MasterData, NamesTheCompanyInTheStatusBar)
     EXPECT_EQ(static_cast<w_mismdimain *>(Frame::current())->uo_statusbar.of_gettext(4), "新公司");
 }
 
+TEST_F(MasterData, IsNotSavedInTheWrongCellsWithoutAQuestion)
+{
+    const struct {
+        QString window, item, grid, typed, told;
+    } cases[] = {
+        {"w_spxx", "01001", "dw_detail", "花茶\r3.5", "花茶 3.5：编码 花茶 好像是名称"},
+        {"w_spxx", "01001", "dw_detail", "201\r花茶\r550ml", "201 花茶：拼音码 550ml 不是拼音"},
+        {"w_spxx", "01001", "dw_detail", "202\r花茶\rhuacha\r550ml", ""},
+        {"w_spxx", "01001", "dw_detail", "203\r7喜\r7xi\r1L", ""},
+        {"w_khxx", "", "dw_main", "老地方\r张三\r5553002",
+         "老地方 张三：编码 老地方 好像是名称|老地方 张三：拼音码 5553002 不是拼音"},
+        {"w_gysxx", "", "dw_main", "G2\r花厂\r李四", "G2 花厂：拼音码 李四 不是拼音"},
+        {"w_yhxx", "01", "dw_detail", "王芳\r1380", "王芳 1380：编码 王芳 好像是名称"},
+    };
+    for (const auto &c : cases) {
+        auto &window = open<w_frame>(c.window);
+        choose(window, c.item);
+        u_dw &records = grid(window, c.grid);
+        records.scrolltorow(records.rowcount());
+        press(records, DownKey);
+        press(records, 'A', 2);
+        type(c.typed + '\r');
+        const Answers answers = c.told.isEmpty() ? Answers{} : Answers{1};
+        EXPECT_EQ(window.pfc_full_update(), 1);
+        EXPECT_EQ(answers.texts.join("").section("\r\n\r\n", 1, 1).replace("\r\n", "|"), c.told);
+    }
+}
+
+TEST_F(MasterData, HasNoSpecialPricesAboveTheUsualWithoutAQuestion)
+{
+    run("update p_spxxb set lsj = 3");
+    must(sqlca.commit());
+    const struct {
+        QString window, item, column, told;
+    } cases[] = {
+        {"w_khxx", "", "p_khspxx_dj", "101 绿茶：客户价 20 高于零售价 3"},
+        {"w_cx_kh", "21", "p_cx_kh_detail_cxj", "101 绿茶：促销价 20 高于批发价 2"},
+    };
+    for (const auto &c : cases) {
+        auto &window = open<w_frame>(c.window);
+        choose(window, c.item);
+        enter(grid(window, "dw_detail"), 1, c.column, "20");
+        const Answers declined{2};
+        EXPECT_EQ(window.pfc_full_update(), -1);
+        EXPECT_EQ(declined.texts.join("").section("\r\n\r\n", 1, 1), c.told);
+        click(window.uo_rollback);
+    }
+}
+
 TEST_F(MasterData, IsInFrontWhenTheUserIsAskedToSaveIt)
 {
     auto &stores = open<w_frame>("w_ckxx"), &customers = open<w_frame>("w_khxx"), &products = open<w_frame>("w_spxx");
-    enter(grid(products, "dw_detail"), 1, "dj", "7\r");
+    enter(grid(products, "dw_detail"), 1, "dj", "1\r");
     stores.bringtotop();
     enter(grid(stores, "dw_main"), 1, "ckmc", "总"); // without Enter
     customers.bringtotop();
@@ -137,7 +186,7 @@ TEST_F(MasterData, IsInFrontWhenTheUserIsAskedToSaveIt)
     idle();
     type("\x1b");
     EXPECT_EQ(leave({yes, cancel}), products_first);
-    EXPECT_EQ(rows("select dj, pfj from p_spxxb where spcode = 11"), "7 2");
+    EXPECT_EQ(rows("select dj, pfj from p_spxxb where spcode = 11"), "1 2");
     setmessageboxhook(unexpectedbox);
 }
 

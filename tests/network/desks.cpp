@@ -371,7 +371,7 @@ TEST_F(TwoDesks, CompleteLongDocumentsInAsManyTripsAsShortOnes)
 TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
 {
     registermasterfile();
-    elsewhere("insert into t_dict (dictid, val) values ('SPDL', '01'); update p_spxxb set spdl = '01'");
+    elsewhere("insert into t_dict (dictid, val) values ('SPDL', '01'); update p_spxxb set spdl = '01', pfj = 10");
     auto &window = *static_cast<w_spxx *>(opensheet("w_spxx"));
     idle();
     window.dw_detail.setitem(1, "dj", 6);

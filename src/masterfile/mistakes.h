@@ -1,0 +1,42 @@
+#pragma once
+
+#include "uibase/grid/u_dw.h"
+
+#include <functional>
+
+// Cells of one record that were probably typed by mistake.
+struct mistake {
+    using cells = std::function<Value(const QString &column)>;
+
+    QString column, other;                         // that do not fit together; one may be odd by itself
+    std::function<bool(const cells &value)> isodd; // comparisons with an empty cell are false
+    QString text;                                  // %1 and %2 become the contents of the cells
+};
+
+// In a list with codes, names and initials: a name typed as the code, or what follows a name typed as its initials.
+QList<mistake> f_wrongcells(const QString &code, const QString &name);
+
+// A price that is higher than the one in another column, if there is one.
+mistake f_toohigh(const QString &price, const QString &limit, const QString &text);
+
+// Asks before a list is saved with such cells. What was odd already when a record was read or last saved is intended,
+// and so is what the user has agreed to once.
+class mistakes
+{
+public:
+    // `code` and `name` are the columns that identify a record.
+    mistakes(const QString &code, const QString &name, const QList<mistake> &known) :
+        i_code(code), i_name(name), i_known(known)
+    {
+    }
+
+    // False after 取消, with the cursor in the first of the cells, or if a typed text is refused.
+    bool agreed(u_dw &records);
+
+private:
+    QList<std::pair<QString, QString>> mistakesin(const u_dw &records, int row) const; // cells, with a text about each
+
+    QString i_code, i_name;
+    QList<mistake> i_known;
+    QStringList i_agreed; // texts, each after the number of its record
+};
