@@ -7,6 +7,7 @@
 w_privilege::w_privilege() : w_frame_main_tree_and_detail_dw_1_d_tree({.tree = make<users>, .grants = make<menuitems>})
 {
     settitle("权限设置");
+    pfc_setinformation("请先在左边选择职员，再打勾");
     i_s_nullmsg = "请先输入职员信息!";
     i_s_tv_detail_data_col_name = "itemid";
     tv_main.i_i_levelcount = 2;

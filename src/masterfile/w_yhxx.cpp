@@ -10,6 +10,7 @@
 w_yhxx::w_yhxx() : w_frame_main_tree_and_detail_dw_1({.tree = make<departments>, .detail = make<staff>})
 {
     settitle("职员信息");
+    pfc_setinformation("新职员授权以后才能登录：系统 → 权限管理");
     uo_query.setvisible(false);
     tv_main.i_i_levelcount = 2;
 
