@@ -181,7 +181,7 @@ int w_spxx::products::pfc_afterinsertrow(int row)
     int above = row - 1;
     while (above > 0 && getitem(above, "spdm").text().contains(barcode))
         above--;
-    if (above < row - 1)
+    if (!above || above < row - 1)
         setitem(row, "spdm", above ? getitem(above, "spdm") : "000001");
     f_freecode(*this, row, "spdm"); // other categories have products too
     return 0;

@@ -70,6 +70,8 @@ int w_yhxx::staff::insertrow(int before)
 int w_yhxx::staff::pfc_afterinsertrow(int row)
 {
     code_rows::pfc_afterinsertrow(row);
+    if (getitem(row, "yhdm").isnull()) // the first one of a department
+        setitem(row, "yhdm", "01");
     f_freecode(*this, row, "yhdm"); // other departments have staff too
     return setitem(row, "yhmm", hashpassword(i_s_password));
 }

@@ -129,6 +129,28 @@ TEST_F(MasterData, IsNotSavedInTheWrongCellsWithoutAQuestion)
     }
 }
 
+TEST_F(MasterData, HasACodeFromTheFirstRecordOn)
+{
+    run("delete from p_spxxb; insert into p_yhxxb (yhcode, yhdm, yhmc, yhbm) values (43, '01', '周', '02')");
+    must(sqlca.commit());
+    const struct {
+        QString window, item, saved, codes;
+    } cases[] = {
+        {"w_spxx", "01001", "select spdm, spmc from p_spxxb order by spdm", "000001 甲\n000002 乙"},
+        {"w_yhxx", "03", "select yhdm, yhmc from p_yhxxb where yhbm = '03' order by yhdm", "02 甲\n03 乙"},
+    };
+    for (const auto &c : cases) {
+        auto &window = open<w_frame>(c.window);
+        choose(window, c.item);
+        press(grid(window, "dw_detail"), InsertKey);
+        type("\r甲");
+        press(grid(window, "dw_detail"), DownKey);
+        type("\r乙");
+        EXPECT_EQ(window.pfc_full_update(), 1);
+        EXPECT_EQ(rows(c.saved), c.codes);
+    }
+}
+
 TEST_F(MasterData, HasNoSpecialPricesAboveTheUsualWithoutAQuestion)
 {
     run("update p_spxxb set lsj = 3");
