@@ -82,6 +82,26 @@ TEST_F(Products, GetTheirInitialsWhenTheyArePasted)
     EXPECT_EQ(rows("select pycode from p_spxxb where spdm like '20_' order by spdm"), "hc\nbai");
 }
 
+TEST_F(Products, ArePastedWithCtrlVAsInASpreadsheet)
+{
+    run("delete from p_spxxb");
+    must(sqlca.commit());
+    auto &window = open<w_spxx>("w_spxx"); // without any row
+    setclipboardtext("品名\t规格\n花茶\t1L\n白茶\t2L\n");
+    {
+        const Answers agreed{1};
+        press(window.dw_detail, 'V', 2);
+    }
+    EXPECT_EQ(rows(window.dw_detail, "spdm spmc spgg"), "000001 花茶 1L\n000002 白茶 2L");
+
+    setclipboardtext("3L\n"); // a single cell
+    window.dw_detail.moveto(1, window.dw_detail.columnnumber("spgg"));
+    press(window.dw_detail, 'A', 2);
+    press(window.dw_detail, 'V', 2);
+    type("\r");
+    EXPECT_EQ(rows(window.dw_detail, "spmc spgg"), "花茶 3L\n白茶 2L");
+}
+
 TEST_F(Products, TakeNoTextThatIsLongerThanItsColumn)
 {
     auto &window = open<w_spxx>("w_spxx");

@@ -86,6 +86,8 @@ public:
     using Control::rbuttondown;
     virtual int wm_dwnmousemove(int /*x*/, int /*y*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     bool isclicked() const; // whether the current cell was reached with the mouse
+    // Raised by Ctrl+V. 1 means that the handler has pasted it; otherwise the text goes into the current cell.
+    virtual int pasting() { return 0; }
     virtual int buttonclicked(int /*row*/, int /*action*/, const Item & /*dwo*/) { return 0; }
     virtual int dragdrop(Control * /*source*/, int /*row*/, const Item & /*dwo*/) { return 0; }
     virtual int scrollhorizontal(int /*position*/, int /*pane*/) { return 0; }

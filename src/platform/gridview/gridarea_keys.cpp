@@ -43,6 +43,8 @@ bool GridArea::keypressed(QKeyEvent *event)
     }
     if (held == Qt::ControlModifier && (code == HomeKey || code == EndKey))
         return gotorow(code == HomeKey ? 1 : grid_.rowcount());
+    if (event->matches(QKeySequence::Paste) && callevent([&] { return grid_.pasting(); }))
+        return true;
     if (held || code == ShiftKey) // Shift may be meant for the wheel or a click
         return false;
 

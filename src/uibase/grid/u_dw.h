@@ -113,6 +113,7 @@ public:
     virtual int pfc_paste(GridCore &rows);
     virtual int pfc_paste_item(const QString & /*column*/, int /*clipboardrow*/) { return 1; } // 1 pastes the cell
     virtual int pfc_pastefromexcel();
+    int pasting() override; // Ctrl+V pastes the cells of a spreadsheet like the menu
 
     // --- events of the platform --------------------------------------------------------
 

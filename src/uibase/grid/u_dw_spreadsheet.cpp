@@ -29,6 +29,16 @@ void u_dw::of_pastefromexcel()
         of_carryout(plan);
 }
 
+int u_dw::pasting()
+{
+    const QString text = clipboardtext(), html = clipboardhtml();
+    const bool copiedcells = text.contains(u'\t') || html.contains("<table"_L1, Qt::CaseInsensitive);
+    if (!i_b_can_copyfromexcel || isreadonly() || !copiedcells)
+        return 0;
+    const QList<QStringList> table = f_spreadsheetcells(text, html);
+    return table.size() > 1 || table.value(0).size() > 1 ? pfc_pastefromexcel() : 0;
+}
+
 void u_dw::of_carryout(const paste_plan &plan)
 {
     int row = 0;
