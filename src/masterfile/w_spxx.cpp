@@ -10,6 +10,9 @@
 
 #include <QRegularExpression>
 
+// Those in force, and those of the last years. Others are a price in the wrong cell, or 0.13 for 13.
+static const Decimal taxrates[] = {0, 1, 2, 3, 4, 5, 6, 9, 10, 11, 13, 16, 17};
+
 static const QList<mistake> oddfigures{
     f_toohigh("dj", "pfj", "单价 %1 高于批发价 %2"),
     f_toohigh("pfj", "lsj", "批发价 %1 高于零售价 %2"),
@@ -19,8 +22,11 @@ static const QList<mistake> oddfigures{
     {"pfj", "dj", [](const mistake::cells &value) { return value("dj") > 0 && value("pfj") > value("dj") * 5; },
      "批发价 %1 比单价 %2 高得多"},
     {"slv", "",
-     [](const mistake::cells &value) { return value("slv") > 17 || (value("slv") < 1 && value("slv") != 0); },
-     "税率 %1%"}, // 0.13 was meant as 13
+     [](const mistake::cells &value) {
+         const Value rate = value("slv");
+         return !rate.isnull() && !std::ranges::count(taxrates, rate.number());
+     },
+     "税率 %1%"},
     {"spbzs", "", [](const mistake::cells &value) { return value("spbzs") <= 0; }, "包装数 %1"},
     {"spbzs", "spdw", [](const mistake::cells &value) { return value("spbzs") > 1 && value("spbz") == value("spdw"); },
      "包装数 %1，但是单位和包装都是%2"},
