@@ -1,9 +1,9 @@
 #include "business/w_wl.h"
 
-#include "business/slips.h"
 #include "platform/ui/theme.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
+#include "templates/slips.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 

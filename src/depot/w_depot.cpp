@@ -1,9 +1,9 @@
 #include "depot/w_depot.h"
 
-#include "business/slips.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
 #include "services/messages.h"
+#include "templates/slips.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 

@@ -1,8 +1,8 @@
 #include "depot/w_sy.h"
 
-#include "business/slips.h"
 #include "platform/ui/messagebox.h"
 #include "platform/value/convert.h"
+#include "templates/slips.h"
 
 static const depot_kind kind = {.code = "SYD",
                                 .title = "商品损溢处理",

@@ -1,4 +1,4 @@
-#include "business/slips.h"
+#include "templates/slips.h"
 
 namespace
 {
