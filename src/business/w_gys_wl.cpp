@@ -138,6 +138,14 @@ int w_gys_wl::pfc_btn_query_click()
     return of_ask_save("提示", "修改的数据没有保存，是否需要保存?") ? w_wl::pfc_btn_query_click() : 0;
 }
 
+Reading<QList<Value>> w_gys_wl::of_usualprices() const
+{
+    QList<Value> prices;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        prices.append(dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"), "dj"));
+    return prices;
+}
+
 n_cst_spec::movement w_gys_wl::of_movement(int row) const
 {
     n_cst_spec::movement goods = w_wl::of_movement(row);

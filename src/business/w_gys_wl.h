@@ -16,12 +16,9 @@ public:
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
     int pfc_btn_query_click() override;
     QString wf_oper() override;
-    Reading<Value> of_usualprice(int row) const override
-    {
-        return dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"), "dj");
-    }
 
 protected:
+    Reading<QList<Value>> of_usualprices() const override;    // 单价 of the products
     n_cst_spec::movement of_movement(int row) const override; // adds the price of a purchase, which changes the cost
     void of_productschanged(int, int last) override { of_showcaption(last); }
 

@@ -168,16 +168,21 @@ void w_kh_wl::of_activated()
     wf_catchup();
 }
 
-// The price in the newest promotion for the customer and product that is valid on the work date; null without any.
-Reading<Value> w_kh_wl::of_promotion(const Value &product) const
+// The price of each product in the newest promotion for the customer that has one and is valid on the work date.
+Reading<QHash<qint64, Value>> w_kh_wl::of_promotions(const QList<Value> &products) const
 {
-    if (i_kind.code == "XZP")
-        return Value();
-    return sqlca.readone<Value>("select max(cxj) from p_cx_kh_detail where spcode = :spcode and fplsh = ("
-                                "select max(m.fplsh) from p_cx_kh m join p_cx_kh_detail d on d.fplsh = m.fplsh"
-                                " where m.khcode = :khcode and d.spcode = :spcode and d.cxj is not null"
-                                " and :day between date(m.beginrq) and date(m.endrq))",
-                                {product, i_l_khcode, gnv_logininf.of_getworkdate()});
+    QHash<qint64, Value> prices;
+    if (products.isEmpty() || i_kind.code == "XZP")
+        return prices;
+    if (const SqlError failed =
+            sqlca.readrows("select spcode, max(cxj) from p_cx_kh_detail d where spcode in (:products) and fplsh = ("
+                           "select max(m.fplsh) from p_cx_kh m join p_cx_kh_detail e on e.fplsh = m.fplsh"
+                           " where m.khcode = :khcode and e.spcode = d.spcode and e.cxj is not null"
+                           " and :day between date(m.beginrq) and date(m.endrq)) group by spcode",
+                           {products, i_l_khcode, gnv_logininf.of_getworkdate()},
+                           [&](const Value *row) { prices.insert(row[0].whole64(), row[1]); }))
+        return failed;
+    return prices;
 }
 
 QString w_kh_wl::wf_refresh_khspxx(int alrow)
@@ -195,22 +200,23 @@ QString w_kh_wl::of_fetchprices()
         if (const QString error = wf_get_khspxx(i_l_khcode); !error.isEmpty())
             return error;
 
-    QList<std::pair<int, Value>> promotions; // by row
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        if (!i_unpriced.contains(dw_detail.getrowidfromrow(row)))
-            continue;
-        const Reading<Value> promotion = of_promotion(dw_detail.getitem(row, i_s_line_key));
-        if (promotion.failed())
-            return promotion.error().text;
-        promotions.append({row, *promotion});
-    }
+    QList<int> rows;
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (i_unpriced.contains(dw_detail.getrowidfromrow(row))) {
+            rows.append(row);
+            products.append(dw_detail.getitem(row, i_s_line_key));
+        }
+    const Reading<QHash<qint64, Value>> promotions = of_promotions(products);
+    if (promotions.failed())
+        return promotions.error().text;
     i_unpriced.clear();
-    for (const auto &[row, promotion] : promotions)
-        of_setprice(row, promotion);
+    for (qsizetype i = 0; i < rows.size(); i++)
+        of_setprice(rows[i], promotions->value(products[i].whole64()));
     return {};
 }
 
-bool w_kh_wl::wf_catchup() { return i_unpriced.isEmpty() || !tellfailure(of_fetchprices()); }
+bool w_kh_wl::wf_catchup() { return w_wl::wf_catchup() && (i_unpriced.isEmpty() || !tellfailure(of_fetchprices())); }
 
 // Without a promotion: from the customer's item list, which may have only the customer's code, or the wholesale price.
 Value w_kh_wl::of_listprice(int row) const
@@ -219,10 +225,21 @@ Value w_kh_wl::of_listprice(int row) const
     return agreed.isnull() ? dw_detail.getitem(row, "p_spxxb_pfj") : agreed;
 }
 
-Reading<Value> w_kh_wl::of_usualprice(int row) const
+Reading<QList<Value>> w_kh_wl::of_usualprices() const
 {
-    const bool promoted = dw_detail.getitem(row, "p_spxsdetail_khflag") == 2;
-    return promoted ? of_promotion(dw_detail.getitem(row, i_s_line_key)) : of_listprice(row);
+    QList<Value> prices, promoted; // of the promoted lines, the products
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        prices.append(of_listprice(row));
+        if (dw_detail.getitem(row, "p_spxsdetail_khflag") == 2)
+            promoted.append(dw_detail.getitem(row, i_s_line_key));
+    }
+    const Reading<QHash<qint64, Value>> promotions = of_promotions(promoted);
+    if (promotions.failed())
+        return promotions.error();
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (const qint64 product = dw_detail.getitem(row, i_s_line_key).whole64(); promotions->contains(product))
+            prices[row - 1] = promotions->value(product);
+    return prices;
 }
 
 void w_kh_wl::of_setprice(int row, const Value &promotion)

@@ -29,7 +29,9 @@ public:
     QString wf_oper() override;
     void wf_lock(bool locked) override;
     QString of_lostterms() const override;
-    Reading<Value> of_usualprice(int row) const override;
+
+protected:
+    Reading<QList<Value>> of_usualprices() const override;
 
 private:
     struct header : wl_header {
@@ -47,7 +49,7 @@ private:
     };
     int of_customer(int row, const Value &customer);
     [[nodiscard]] QString of_fetchprices(); // for the lines in i_unpriced
-    Reading<Value> of_promotion(const Value &product) const;
+    Reading<QHash<qint64, Value>> of_promotions(const QList<Value> &products) const;
     Value of_listprice(int row) const;
     void of_setprice(int row, const Value &promotion);
     QString of_pricenew(int row);

@@ -507,7 +507,7 @@ QString w_kx::of_doubtamount(int row) const
     if (const Decimal rest = due - paid; paid != 0 && rest != 0 && rest.abs() < 1)
         return "还剩 " + money(rest) + " 没有" + i_kind.paid + "，不要了的请填到“折扣”里";
     // As after a sale, many press 结算 on an opening debt or an advance that they have just entered.
-    const bool isnew = i_opener.classname.endsWith("od") &&
+    const bool isnew = !i_opener.classname.isEmpty() && !i_kind.signs.isEmpty() &&
         dw_detail.getitem(row, "ywfplsh").text().mid(3, 6) == i_s_no.mid(3, 6); // the day in both numbers
     if (!isnew || due == 0 || paid == 0)
         return {};
@@ -517,17 +517,17 @@ QString w_kx::of_doubtamount(int row) const
     return due > 0 ? "这是今天付出的钱，还欠着的不用结算" : "这是供应商退钱，刚付的预付款请录到“款项 → 其他支出”";
 }
 
-bool w_kx::wf_agreed()
+SqlError w_kx::of_findslips(QList<question> &slips) const
 {
     Decimal total;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         total += of_paid(row).abs();
-    QList<slip> slips;
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        const slip doubts[] = {{row, "bczk", of_doubtdiscount(row, total)}, {row, "bck", of_doubtamount(row)}};
-        std::ranges::copy_if(doubts, std::back_inserter(slips), [](const slip &each) { return !each.text.isEmpty(); });
-    }
-    return of_agree({of_askabout(slips)});
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        for (const question &each :
+             {question{row, "bczk", of_doubtdiscount(row, total)}, {row, "bck", of_doubtamount(row)}})
+            if (!each.text.isEmpty())
+                slips.append(each);
+    return {};
 }
 
 // Runs under the write lock: what it reads stays true until the COMMIT, also on a server.

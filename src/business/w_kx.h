@@ -46,9 +46,11 @@ public:
     int pfc_before_print() override;
     bool wf_catchup() override;
     QString wf_check() override;
-    bool wf_agreed() override; // asks about amounts and discounts that are probably slips
     QString wf_oper() override;
     void wf_lock(bool locked) override;
+
+protected:
+    SqlError of_findslips(QList<question> &slips) const override; // in amounts and discounts
 
 private:
     struct header : document_header {

@@ -9,15 +9,6 @@
 
 #include <QPainter>
 
-static const struct {
-    QString name;
-    Value line_numbers::*number;
-} numbers[] = {
-    {"zjsl", &line_numbers::zjsl},       {"sjsl", &line_numbers::sjsl},       {"spbzs", &line_numbers::spbzs},
-    {"sltotal", &line_numbers::sltotal}, {"shtotal", &line_numbers::shtotal}, {"price", &line_numbers::price},
-    {"zk", &line_numbers::zk},           {"zhje", &line_numbers::zhje},
-};
-
 // --- header -----------------------------------------------------------------------------
 
 int wl_header::buttonclicked(int row, int action, const Item &dwo)
@@ -89,27 +80,12 @@ int wl_lines::pfc_after_itemchanged(const QString &column, int row)
         i_dropped.insert(getrowidfromrow(row), before.zk);
     else if (line.zk.number() != 0)
         i_dropped.remove(getrowidfromrow(row));
-    for (const auto &[name, number] : numbers) {
+    for (const auto &[name, number] : line_members) {
         const Value &value = line.*number;
         if (!(before.*number == value) && !value.isnull())
             setitem(row, window.of_numbercol(name), value);
     }
     return 0;
-}
-
-// Whether a number typed into this cell would be a slip.
-bool wl_lines::of_isodd(int row, const QString &column, Decimal number) const
-{
-    const auto &window = owner<w_wl>();
-    const auto cell =
-        std::ranges::find_if(numbers, [&](const auto &each) { return window.of_numbercol(each.name) == column; });
-    if (!window.of_hasgoods() || cell == std::end(numbers))
-        return false;
-    line_numbers line = window.of_numbers(row);
-    line.*cell->number = number;
-    const Reading<Value> usual = window.of_usualprice(row);
-    const auto slips = findslips(of_calc_line(line, column), {.price = usual.failed() ? Value() : *usual});
-    return std::ranges::count(slips, cell->name, &line_slip::column) > 0;
 }
 
 Value wl_lines::of_stockchange(int row, const QString &column) const
@@ -126,11 +102,11 @@ int wl_lines::itemchanged(int row, const Item &dwo, const QString &data)
     const auto &window = owner<w_wl>();
     if (dwo.name == window.of_linecol("shtotal") && getitem(row, dwo.id).isnull() &&
         isprice(number(data), window.of_numbers(row)) && iseditable(row, columnnumber(window.i_s_price))) {
-        post(this, [this, row, price = window.i_s_price, typed = number(data)] {
-            setitem(row, price, typed);
-            pfc_after_itemchanged(price, row);
+        post(this, [this, line = getrowidfromrow(row), price = window.i_s_price, typed = number(data)] {
+            if (const int now = getrowfromrowid(line); now && setitem(now, price, typed) == 1)
+                pfc_after_itemchanged(price, now);
         });
-        return 2;
+        return 2; // store nothing here
     }
     const int answer = document_lines::itemchanged(row, dwo, data);
     if (answer != 1 && owner<w_wl>().of_hasgoods())
@@ -234,6 +210,7 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
     settitle(kind.title);
     i_s_kind = kind.code;
     i_b_drop_empty = true;
+    i_b_takes_stock = kind.direction < 0;
     static const QString undone[] = {"货还没有出库\n货送走了", "往来还没有记账\n核对好了", "货还没有入库\n货到了"};
     i_s_undone = undone[kind.direction + 1];
     dw_detail.setdataobject(kind.lines);
@@ -383,7 +360,9 @@ QString w_wl::wf_check()
 
 QString w_wl::of_numbercol(const QString &name) const
 {
-    return name == "price" ? i_s_price : name == "spbzs" ? "p_spxxb_spbzs" : name == "zhje" ? name : of_linecol(name);
+    return name == "price" ? i_s_price
+        : name == "zhje"   ? name
+                           : w_frame_twodw_md_3_inf_dj_with_check::of_numbercol(name);
 }
 
 QString w_wl::of_packing(int row) const
@@ -398,52 +377,9 @@ QString w_wl::of_packing(int row) const
         : QString("  整件数填%1，散件数填%2，一%1 %3 %2").arg(package, unit, size);
 }
 
-line_numbers w_wl::of_numbers(int row) const
-{
-    line_numbers line;
-    for (const auto &[name, number] : numbers)
-        line.*number = dw_detail.getitem(row, of_numbercol(name));
-    return line;
-}
-
-Reading<QList<w_wl::slip>> w_wl::of_findslips() const
-{
-    QHash<std::pair<qint64, qint64>, Value> stock; // by warehouse and product
-    QList<Value> products;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        products.append(dw_detail.getitem(row, i_s_line_key));
-    bool isexact = true; // stock below 0 means that sales are entered before purchases
-    if (i_kind.direction < 0)
-        if (const SqlError failed =
-                sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb where spcode in (:products) or sltotal < 0",
-                               {products}, [&](const Value *row) {
-                                   stock.insert({row[0].whole64(), row[1].whole64()}, row[2]);
-                                   isexact &= row[2].number() >= 0;
-                               }))
-            return failed;
-
-    QList<slip> slips;
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        const Reading<Value> usual = of_usualprice(row);
-        if (usual.failed())
-            return usual.error();
-        const std::pair place(dw_detail.getitem(row, of_linecol("ckcode")).whole64(), products[row - 1].whole64());
-        const usual_numbers compared{.price = *usual,
-                                     .stock = isexact ? stock.value(place) : Value(),
-                                     .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
-                                     .package = dw_detail.getitem(row, "p_spxxb_spbz").text()};
-        for (const auto &[name, figure] : findslips(of_numbers(row), compared)) {
-            const QString column = of_numbercol(name);
-            slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + figure});
-        }
-    }
-    return slips;
-}
-
-// Asks about lines without a price, whose goods would be free. A typed 0 is a price, and an amount will do, except on
-// purchases, where the price sets the cost. Also asks about negative returns, which would sell or buy again, and about
-// slips.
-bool w_wl::wf_agreed()
+// Adds lines without a price, whose goods would be free. A typed 0 is a price, and an amount will do, except on
+// purchases, where the price sets the cost. Also adds negative returns, which would sell or buy again.
+SqlError w_wl::wf_questions(QList<question> &questions) const
 {
     const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty();
     QList<int> unpriced, negative;
@@ -454,18 +390,18 @@ bool w_wl::wf_agreed()
         if (of_isreturn() && dw_detail.getitem(row, of_linecol("shtotal")).number() < 0)
             negative.append(row);
     }
-    const Reading<QList<slip>> slips = of_hasgoods() ? of_findslips() : QList<slip>();
-    if (slips.failed())
-        return !f_msgerr(slips.error().text);
-    // The cursor moves to the number that was typed, packages or pieces.
-    const bool inpackages = !negative.isEmpty() && dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
-    return of_agree(
-               {of_askabout(unpriced, i_s_price,
-                            "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2"),
-                of_askabout(negative, of_linecol(inpackages ? "zjsl" : "sjsl"),
-                            "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2"),
-                of_askabout(*slips)}) &&
-        w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
+    if (!unpriced.isEmpty())
+        questions.append(
+            {unpriced.first(), i_s_price,
+             of_name(unpriced,
+                     "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2")});
+    if (!negative.isEmpty()) {
+        // The cursor moves to the number that was typed, packages or pieces.
+        const bool inpackages = dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
+        questions.append({negative.first(), of_linecol(inpackages ? "zjsl" : "sjsl"),
+                          of_name(negative, "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2")});
+    }
+    return w_frame_twodw_md_3_inf_dj_with_check::wf_questions(questions);
 }
 
 QList<Value> w_wl::of_warehouses(int line) const

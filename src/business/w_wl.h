@@ -47,7 +47,6 @@ public:
 
 protected:
     void rowschanged() override;
-    bool of_isodd(int row, const QString &column, Decimal number) const override;
 
 private:
     void of_testlimits(int row, const QString &column);
@@ -85,10 +84,7 @@ public:
     bool of_hasgoods() const { return i_kind.direction != 0; }
     bool of_isreturn() const { return i_kind.code.endsWith("TH"); }
 
-    line_numbers of_numbers(int row) const;
-    QString of_numbercol(const QString &name) const; // the column of a member of line_numbers
-    // The price proposed for this partner, with which a typed one is compared; null if there is none.
-    virtual Reading<Value> of_usualprice(int row) const = 0;
+    QString of_numbercol(const QString &name) const override;
 
     // What the cells for quantities mean for the line's product, as a sentence for the caption; "" without packages.
     QString of_packing(int row) const;
@@ -108,7 +104,7 @@ public:
     int pfc_before_print() override { return of_paper(), 0; }
     int wf_autocheck() override; // sets the delivered quantities to the ordered ones; first asks about others
     QString wf_check() override;
-    bool wf_agreed() override; // also asks about missing prices, negative returns and slips
+    SqlError wf_questions(QList<question> &questions) const override;
     QString wf_oper() override;
     void wf_lock(bool locked) override;
 
@@ -119,7 +115,6 @@ protected:
     virtual n_cst_spec::movement of_movement(int row) const; // the goods of this line
 
 private:
-    Reading<QList<slip>> of_findslips() const;
     bool of_replacesdelivered(const QList<int> &lines) const;
 
     struct {

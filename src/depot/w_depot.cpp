@@ -2,8 +2,6 @@
 
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
-#include "services/messages.h"
-#include "templates/slips.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
@@ -54,23 +52,6 @@ int depot_lines::pfc_after_itemchanged(const QString &column, int row)
     return setitem(row, total, quantity);
 }
 
-// Whether a number typed into this cell would be a slip.
-bool depot_lines::of_isodd(int row, const QString &column, Decimal number) const
-{
-    const auto &window = owner<w_depot>();
-    line_numbers line = window.of_numbers(row);
-    if (column == window.of_linecol("sjsl"))
-        line.sjsl = number;
-    else if (column == window.of_linecol("shtotal"))
-        line.shtotal = number;
-    else if (column == window.of_linecol("price"))
-        line.price = number;
-    else
-        return false;
-    return !findslips(of_calc_line(line, column), {.price = getitem(row, window.of_linecol(window.i_kind.cost))})
-                .isEmpty();
-}
-
 // --- window -----------------------------------------------------------------------------
 
 w_depot::w_depot(const depot_kind &kind, const document_controls &controls) :
@@ -104,34 +85,17 @@ int w_depot::pfc_validate()
     return usemessage.stringparm.isEmpty() ? 0 : -1;
 }
 
-line_numbers w_depot::of_numbers(int row) const
+QString w_depot::of_numbercol(const QString &name) const
 {
-    const auto cell = [&](const QString &column) { return dw_detail.getitem(row, of_linecol(column)); };
-    const Value moved = dw_detail.columnnumber(of_linecol("shtotal")) > 0 ? cell("shtotal") : Value();
-    return {.zjsl = cell("zjsl"),
-            .sjsl = cell("sjsl"),
-            .spbzs = dw_detail.getitem(row, "p_spxxb_spbzs"),
-            .sltotal = cell(i_kind.total),
-            .shtotal = moved == 0 ? Value() : moved}; // a 0 is meant: nothing was moved
+    return w_frame_twodw_md_3_inf_dj_with_check::of_numbercol(name == "sltotal" ? i_kind.total : name);
 }
 
-bool w_depot::wf_agreed()
+Reading<QList<Value>> w_depot::of_usualprices() const
 {
-    const auto stock = of_stock();
-    if (stock.failed())
-        return !f_msgerr(stock.error().text);
-    QList<slip> slips;
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        const auto cell = [&](const QString &column) { return dw_detail.getitem(row, column); };
-        const usual_numbers usual{.stock = stock->value(cell(i_s_line_key).whole64()),
-                                  .unit = cell("p_spxxb_spdw").text(),
-                                  .package = cell("p_spxxb_spbz").text()};
-        for (const auto &[name, figure] : findslips(of_numbers(row), usual)) {
-            const QString column = of_linecol(name);
-            slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + figure});
-        }
-    }
-    return of_agree({of_askabout(slips)}) && w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
+    QList<Value> costs;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        costs.append(dw_detail.getitem(row, of_linecol(i_kind.cost)));
+    return costs;
 }
 
 QString w_depot::of_title(const QString &caption, const QString &column) const

@@ -22,7 +22,6 @@ public:
 
 protected:
     Cell of_firstcell(int row) const override;
-    bool of_isodd(int row, const QString &column, Decimal number) const override;
 };
 
 // How the kinds of warehouse documents differ.
@@ -52,13 +51,10 @@ public:
 
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
     int pfc_validate() override;
-    bool wf_agreed() override; // also asks about slips in the quantities
-
-    line_numbers of_numbers(int row) const;
+    QString of_numbercol(const QString &name) const override;
 
 protected:
-    // Quantities in stock, by product, with which those of the lines are compared.
-    virtual Reading<QHash<qint64, Value>> of_stock() const { return QHash<qint64, Value>(); }
+    Reading<QList<Value>> of_usualprices() const override; // the costs
     Value of_header(const QString &column) const { return dw_main.getitem(dw_main.getrow(), column); }
     // A title for the print: the caption, then what that cell of the header shows; for a date, only the day.
     QString of_title(const QString &caption, const QString &column) const;

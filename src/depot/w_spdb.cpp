@@ -1,7 +1,6 @@
 #include "depot/w_spdb.h"
 
 #include "platform/value/convert.h"
-#include "services/messages.h"
 #include "uibase/data/n_custom_message.h"
 
 static const depot_kind kind = {.code = "DBD",
@@ -25,6 +24,7 @@ w_spdb::w_spdb() : w_depot(kind, {.main = make<header>, .detail = make<depot_lin
 {
     i_s_zero_cols = QStringList{"zjsl", "sjsl"};
     i_s_scan_quantity = "zjsl";
+    i_b_takes_stock = true;
     i_s_undone = "货还没有调拨\n货到了";
     i_s_line_qty += ",p_spdbdetail_shtotal";
     uo_print_manager.maintitle = quoted("商品调拨单");
@@ -76,40 +76,26 @@ QString w_spdb::wf_check()
 
 // Also asks whether the two warehouses are in the wrong cells: only the receiving one holds the goods. If the sending
 // one has less than nothing, its deliveries have not been entered yet.
-bool w_spdb::wf_agreed()
+SqlError w_spdb::wf_questions(QList<question> &questions) const
 {
-    const auto there = of_stockin("dcckcode"), here = of_stockin("drckcode");
-    for (const auto *stock : {&there, &here})
-        if (stock->failed())
-            return !f_msgerr(stock->error().text);
+    const Reading<stock> held = of_readstock();
+    if (held.failed())
+        return held.error();
     QList<int> reversed;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const qint64 product = dw_detail.getitem(row, i_s_line_key).whole64();
         const Decimal moved = dw_detail.getitem(row, "p_spdbdetail_shtotal").number(),
-                      held = there->value(product).number();
-        if (held >= 0 && held < moved && moved <= here->value(product).number())
+                      there = held->value({of_header("dcckcode").whole64(), product}),
+                      here = held->value({of_header("drckcode").whole64(), product});
+        if (there >= 0 && there < moved && moved <= here)
             reversed.append(row);
     }
-    if (reversed.size() < dw_detail.rowcount() ||
-        of_agree({of_askabout(
-            reversed, "p_spxxb_spdm",
-            "调出仓库里没有这么多，调入仓库里却有，这 %1 行都是这样：\r\n\r\n%2\r\n\r\n两个仓库可能填反了。")}))
-        return w_depot::wf_agreed();
-    of_refuseheader("dcckcode", {});
-    return false;
-}
-
-Reading<QHash<qint64, Value>> w_spdb::of_stockin(const QString &warehouse) const
-{
-    QList<Value> products;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        products.append(dw_detail.getitem(row, i_s_line_key));
-    QHash<qint64, Value> stock;
-    if (const SqlError failed = sqlca.readrows(
-            "select spcode, sltotal from p_spkcb where ckcode = :store and spcode in (:products)",
-            {of_header(warehouse), products}, [&](const Value *v) { stock.insert(v[0].whole64(), v[1]); }))
-        return failed;
-    return stock;
+    if (reversed.size() == dw_detail.rowcount())
+        questions.append({0, "dcckcode",
+                          of_name(reversed,
+                                  "调出仓库里没有这么多，调入仓库里却有，这 %1 行都是这样：\r\n\r\n%2\r\n\r\n"
+                                  "两个仓库可能填反了。")});
+    return w_depot::wf_questions(questions);
 }
 
 QString w_spdb::wf_oper()

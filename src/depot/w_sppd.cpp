@@ -91,16 +91,6 @@ int w_sppd::open()
 
 // --- the books --------------------------------------------------------------------------
 
-Reading<w_sppd::stock> w_sppd::of_readstock()
-{
-    stock all;
-    if (const SqlError failed = sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb", {}, [&](const Value *v) {
-            all.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
-        }))
-        return failed;
-    return all;
-}
-
 Reading<w_sppd::quantities> w_sppd::of_book(int first, int last, which lines)
 {
     const auto productof = [this](int row) { return dw_detail.getitem(row, i_s_line_key); };

@@ -45,9 +45,6 @@ private:
         int of_lineof(const Value &product) const override;
     };
 
-    using stock = QHash<std::pair<qint64, qint64>, Decimal>; // by warehouse and product
-
-    static Reading<stock> of_readstock();
     using quantities = QHash<qint64, Decimal>; // by product
 
     enum which { all, counted };

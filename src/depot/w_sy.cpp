@@ -1,8 +1,6 @@
 #include "depot/w_sy.h"
 
-#include "platform/ui/messagebox.h"
 #include "platform/value/convert.h"
-#include "templates/slips.h"
 
 static const depot_kind kind = {.code = "SYD",
                                 .title = "商品损溢处理",
@@ -43,32 +41,30 @@ QString w_sy::wf_check()
 }
 
 // Many type what is broken or lost without a minus, or bottles into the packages, and this document is final.
-bool w_sy::wf_agreed()
+SqlError w_sy::wf_questions(QList<question> &questions) const
 {
-    QStringList odd;
-    std::pair<int, QString> first; // of their cells
+    question odd{.isusual = true};
+    QStringList texts;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const line_numbers line = of_numbers(row);
         const Decimal packages = line.zjsl.number(), loose = line.sjsl.number(), total = line.sltotal.number();
         const bool maybepieces = packages != 0 && packages * loose <= 0 && total != packages + loose;
-        if (total <= 0 && !maybepieces && findslips(line, {}).isEmpty())
+        if (total <= 0 && !maybepieces)
             continue;
         const QString typed = of_linecol(packages != 0 ? "zjsl" : "sjsl");
-        first = odd.isEmpty() ? std::pair(row, typed) : first;
-        odd.append(QString("第 %1 行  %2：%3 %4，库存%5 %6 %7")
-                       .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
-                            dw_detail.describe(typed + "_t.text"), dw_detail.getitem(row, typed).text(),
-                            total > 0 ? "增加" : "减少", total.abs().text(),
-                            dw_detail.getitem(row, "p_spxxb_spdw").text()));
+        if (texts.isEmpty())
+            odd.row = row, odd.column = typed;
+        texts.append(QString("第 %1 行  %2：%3 %4，库存%5 %6 %7")
+                         .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
+                              dw_detail.describe(typed + "_t.text"), dw_detail.getitem(row, typed).text(),
+                              total > 0 ? "增加" : "减少", total.abs().text(),
+                              dw_detail.getitem(row, "p_spxxb_spdw").text()));
     }
-    if (odd.isEmpty() ||
-        messagebox("提示",
-                   "完成以后，库存会这样变，对吗？\r\n\r\n" + odd.join("\r\n") +
-                       "\r\n\r\n坏了、少了的要填负数；不满一件的要填在“散件数”里。",
-                   Question, YesNo) == 1)
-        return w_frame_twodw_md_3_inf_dj_with_check::wf_agreed();
-    of_refuse(dw_detail, first.first, first.second, {});
-    return false;
+    odd.text = "完成以后，库存会这样变：\r\n\r\n" + texts.join("\r\n") +
+        "\r\n\r\n坏了、少了的要填负数；不满一件的要填在“散件数”里。";
+    if (!texts.isEmpty())
+        questions.append(odd);
+    return w_depot::wf_questions(questions);
 }
 
 QString w_sy::wf_oper()

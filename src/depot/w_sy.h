@@ -10,7 +10,7 @@ public:
     w_sy();
 
     QString wf_check() override;
-    bool wf_agreed() override; // also asks about gains, and about whole packages
+    SqlError wf_questions(QList<question> &questions) const override; // also about gains, and about whole packages
     QString wf_oper() override;
     int pfc_before_print() override;
 

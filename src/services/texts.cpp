@@ -17,6 +17,13 @@ QString f_inccode(const QString &code)
     return code.first(end) + u'1' + zeros;
 }
 
+QString f_listslips(const QStringList &lines)
+{
+    constexpr int most = 8;
+    const QString rest = lines.size() > most ? "\r\n…" : "";
+    return "请核对，可能录错了：\r\n\r\n" + lines.mid(0, most).join("\r\n") + rest;
+}
+
 // Words in which a character does not have its usual reading. The first match is used.
 static const std::pair<QStringView, QStringView> words[] = {
     {u"银行", u"yh"}, {u"商行", u"sh"}, {u"行业", u"hy"}, {u"分行", u"fh"},    {u"支行", u"zh"},    {u"总行", u"zh"},

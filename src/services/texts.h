@@ -14,6 +14,9 @@ QString f_getfirstletter(const QString &text);
 // ("233", 2) → 5. 0 when there is no such level.
 int f_getlevellen(const QString &lengths, int level);
 
+// Asks to check what was probably typed by mistake: a heading, and the first of these lines below it.
+QString f_listslips(const QStringList &lines);
+
 QString f_replace(QString text, const QString &from, const QString &to); // case-sensitive
 
 // The parts between commas without the blanks around them; empty parts are left out.

@@ -80,8 +80,9 @@ int document_header::scanned(const QString &code)
 
 int document_header::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    const bool isentry = getchild(dwo.id) || definition().column(dwo.id).coltype.ismoment();
-    return !isentry && linesof(*this).of_takecode(data, true) ? 2 : u_dw_main::itemchanged(row, dwo, data);
+    const ColType type = definition().column(dwo.id).coltype;
+    const bool isentry = getchild(dwo.id) || type.ismoment(), makessense = !type.isnumeric() || !data.startsWith('0');
+    return !isentry && linesof(*this).of_takecode(data, makessense) ? 2 : u_dw_main::itemchanged(row, dwo, data);
 }
 
 int document_header::itemerror(int row, const Item &dwo, const QString &data)

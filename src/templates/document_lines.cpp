@@ -161,20 +161,41 @@ int document_lines::rowfocuschanged(int row)
     return answer;
 }
 
-// Many type the next product's code right after a quantity or the customer, wherever the cursor is by then. Nobody
-// begins a number with a 0.
+// Many type the next product's code right after a quantity or the customer, wherever the cursor is by then.
 bool document_lines::of_takecode(const QString &typed, bool makessense)
 {
-    const bool maybemeant = makessense && !(typed.startsWith('0') && isnumber(typed));
-    if (typed.size() < (maybemeant ? 4 : 2) || !canbegin() || !owner<document>().takesscans() ||
+    if (typed.size() < (makessense ? 4 : 2) || !canbegin() || !owner<document>().takesscans() ||
         of_listed(typed).isnull())
         return false;
-    if (maybemeant &&
+    if (makessense &&
         f_msgokcancel("“" + typed + "”是商品编码，要在下一行录入这种商品吗？\r\n\r\n按“取消”，就留在原来的格子里。") !=
             1)
         return false;
-    post(this, [this, typed] { of_enterproduct(typed, "zjsl"); });
+    i_s_typed = typed;
+    post(this, [this] { of_entertyped(); });
     return true;
+}
+
+void document_lines::of_entertyped()
+{
+    if (!i_s_typed.isEmpty())
+        of_enterproduct(std::exchange(i_s_typed, {}), "zjsl");
+}
+
+bool document_lines::isodd(int row, const QString &column, Decimal number) const
+{
+    const auto &window = owner<document>();
+    const auto cell =
+        std::ranges::find_if(line_members, [&](const auto &each) { return window.of_numbercol(each.name) == column; });
+    if (cell == std::end(line_members))
+        return false;
+    line_numbers line = window.of_numbers(row);
+    line.*cell->number = number;
+    usual_numbers usual;
+    if (cell->name == "price")
+        if (const Reading<QList<Value>> prices = window.of_usualprices(); !prices.failed())
+            usual.price = prices->value(row - 1);
+    return std::ranges::count(findslips(of_calc_line(line, column), usual), cell->name, &line_slip::column) > 0;
 }
 
 int document_lines::itemerror(int row, const Item &dwo, const QString &data)
@@ -185,11 +206,10 @@ int document_lines::itemerror(int row, const Item &dwo, const QString &data)
 
 int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    const std::optional<Value> number = getchild(dwo.id) ? std::nullopt : entered(data, {ColType::Decimal, 4});
-    if (number && !number->isnull()) {
-        const bool isodd = of_isodd(row, dwo.name, number->number()),
+    if (data.size() > 1 && !getchild(dwo.id) && definition().column(dwo.id).coltype.isnumeric()) {
+        const bool makessense = !data.startsWith('0') && !isodd(row, dwo.name, number(data)),
                    iscount = dwo.name.endsWith("zjsl") || dwo.name.endsWith("sjsl");
-        if ((isodd || iscount || data.startsWith('0')) && of_takecode(data, !isodd))
+        if ((iscount || !makessense) && of_takecode(data, makessense))
             return 2; // store nothing
     }
     const QString refusal = of_checkpackages(dwo.name, data);

@@ -20,9 +20,10 @@ public:
     // Finds a product by whole code or bar code. Returns its code, null if there is none, nullopt after an error box.
     std::optional<Value> of_findproduct(const QString &code);
     int of_enterscan(const QString &code); // returns 1 or UnknownCode
-    // Enters a product whose code was typed into a different cell of the window; false if it is not meant. If the text
-    // makes sense in that cell too, the user decides. Short numbers are then not taken for codes.
+    // Whether a product's code was typed into a different cell of the window. Then of_entertyped is posted, which gives
+    // the product a line. If the text makes sense in that cell too, the user decides; short ones then stay there.
     bool of_takecode(const QString &typed, bool makessense);
+    void of_entertyped();
     int of_toquantity(const QString &quantity); // moves the cursor there or, if that is hidden, to another quantity
 
     Cell nextcell(Cell from, bool forward) const override;
@@ -36,8 +37,6 @@ public:
 protected:
     virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // where typing begins
     virtual int of_lineof(const Value &product) const; // the line for a scanned product; 0 = a new one
-    // Whether this number in that column is probably a mistake.
-    virtual bool of_isodd(int /*row*/, const QString & /*column*/, Decimal /*number*/) const { return false; }
     bool hasproduct(int row) const;
 
 private:
@@ -45,5 +44,8 @@ private:
     bool isempty(int row) const;
     Value of_listed(const QString &code);                              // the product's own code
     int of_enterproduct(const QString &code, const QString &quantity); // which gets the cursor
+    bool isodd(int row, const QString &column, Decimal number) const;  // it would be a slip there
     int enterline(int row);
+
+    QString i_s_typed; // a product's code that waits for its line
 };

@@ -9,6 +9,16 @@ struct line_numbers {
     Value price = {}, zk = {}, zhje = {};   // zk is the discount, zhje the amount of the line
 };
 
+// Its members by name.
+inline const struct {
+    QString name;
+    Value line_numbers::*number;
+} line_members[] = {
+    {"zjsl", &line_numbers::zjsl},       {"sjsl", &line_numbers::sjsl},       {"spbzs", &line_numbers::spbzs},
+    {"sltotal", &line_numbers::sltotal}, {"shtotal", &line_numbers::shtotal}, {"price", &line_numbers::price},
+    {"zk", &line_numbers::zk},           {"zhje", &line_numbers::zhje},
+};
+
 // Whole packages and loose units as one quantity. An empty number is 0, an empty package size is 1.
 Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl);
 

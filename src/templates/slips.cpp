@@ -52,8 +52,8 @@ bool mayberate(Decimal discount, Decimal amount)
 bool isprice(Decimal delivered, const line_numbers &line)
 {
     const Decimal ordered = line.sltotal.number(), price = line.price.number();
-    return iswhole(ordered) && israthertheprice(delivered, ordered, price) &&
-        (!iswhole(delivered) || (isnear(delivered, price, 10) && delivered * 5 < ordered * 4));
+    return iswhole(ordered) && !iswhole(delivered) && !isnear(delivered, ordered, 10) &&
+        israthertheprice(delivered, ordered, price);
 }
 
 QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
@@ -61,7 +61,8 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
     const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number(), packages = line.zjsl.number(),
                   loose = line.sjsl.number(), ordered = line.sltotal.number(), price = line.price.number(),
                   discount = line.zk.number();
-    const Decimal delivered = line.shtotal.isnull() ? ordered : line.shtotal.number(), full = price * delivered;
+    const bool isordered = line.shtotal.number() == 0; // or a 0 says that nothing was moved
+    const Decimal delivered = isordered ? ordered : line.shtotal.number(), full = price * delivered;
     const auto pieces = [&](Decimal number) { return (number.text() + ' ' + usual.unit).trimmed(); };
     const QString package = usual.package.isEmpty() ? "件" : usual.package,
                   unit = usual.unit.isEmpty() ? "" : "一" + usual.unit;

@@ -22,6 +22,6 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
 // Whether a discount may have been meant as a rate, as 9 or 90 for 九折, though it can also be right: for a notice.
 bool mayberate(Decimal discount, Decimal amount);
 
-// Whether a number typed as delivered, which Enter reaches before the price, is the price: nearer to the line's price
-// than to its quantity, and either a fraction or almost the same.
+// Whether a number typed as delivered, which Enter reaches before the price, is the price: a fraction of a whole
+// quantity, and near the line's price.
 bool isprice(Decimal delivered, const line_numbers &line);

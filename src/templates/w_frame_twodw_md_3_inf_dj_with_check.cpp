@@ -77,6 +77,12 @@ int document::pfc_open()
     return begin();
 }
 
+bool document::wf_catchup()
+{
+    static_cast<document_lines &>(dw_detail).of_entertyped();
+    return true;
+}
+
 int document::scanned(const QString &code) { return static_cast<document_lines &>(dw_detail).of_enterscan(code); }
 
 // Deletes a document that was stored only for its print, once the user has answered 否. Called only when the window
@@ -98,6 +104,7 @@ void document::leave()
 {
     dropunwanted();
     i_s_expected.clear();
+    i_s_agreed.clear();
 }
 
 int document::pfc_close()
@@ -269,41 +276,6 @@ void document::keepstill(const std::function<void()> &change)
     const int across = dw_detail.describe("grid.horizontalscrollposition").toInt();
     change();
     dw_detail.showagain(first, across);
-}
-
-// --- what is not completed yet -------------------------------------------------------------
-
-QString document::of_undone() const
-{
-    const QString buttons = uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”";
-    return isstored() && !of_islocked() ? i_s_undone + buttons : QString();
-}
-
-// In many shops one desk prints a document and another one completes it.
-bool document::isexpected() const { return !i_s_expected.isEmpty() && !of_islocked() && !isprinted() && haslines(); }
-
-QString document::of_leavequestion(const QString &text)
-{
-    const QString undone = i_s_undone.section('\n', 0, 0), question = w_frame_twodw_md_3::of_leavequestion(text);
-    if (isexpected())
-        return i_s_expected.arg(number()) + "：" + undone + "！\r\n\r\n" +
-            (question.isEmpty() ? "要完成吗？" : "要保存并完成吗？");
-    return question.isEmpty() ? question
-                              : question + "\r\n\r\n保存以后，" + undone + "。要现在完成，请先按“取消”，再按“完成”。";
-}
-
-bool document::of_confirmed() { return isexpected() ? complete() : w_frame_twodw_md_3::of_confirmed(); }
-
-void document::of_declined()
-{
-    i_b_unwanted = true;
-    if (!isstored() && !isedited()) // the user has only looked at it, and is asked no more
-        i_s_expected.clear();
-}
-
-bool document::of_prefersyes()
-{
-    return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()) && (isstored() || isedited());
 }
 
 // --- before each save ---------------------------------------------------------------------
@@ -493,45 +465,6 @@ bool document::recheck(bool completing)
 
 // --- saving and completing ------------------------------------------------------------------
 
-// A document dated before an opening stock-taking does not change the stock counted there. The user is warned if the
-// document was entered before the stock-taking, as its goods may move only now. There is no warning for a document
-// entered after the stock-taking and backdated, nor for one posted before it and now corrected.
-bool document::wf_agreed()
-{
-    if (of_warehouses(1).isEmpty())
-        return true; // it moves no goods
-    const QDate day = dateof(i_s_main_date_fieldname), written = dateof(dw_main.of_getcolnamebyfieldname("optime"));
-    const auto counted = gnv_spec.of_countedlater(std::max(day, written));
-    if (counted.failed())
-        return !f_msgerr(counted.error().text);
-    QList<int> heldback;
-    QList<Value> warehouses, products;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        for (const Value &warehouse : of_warehouses(row)) {
-            const Value product = dw_detail.getitem(row, i_s_line_key);
-            if (!counted->contains({warehouse.whole64(), product.whole64()}))
-                continue;
-            warehouses.append(warehouse);
-            products.append(product);
-            if (!heldback.contains(row))
-                heldback.append(row);
-        }
-    if (heldback.isEmpty())
-        return true;
-    const Reading<int> posted = sqlca.readone<int>(
-        "select count(*) from p_kclog where ckcode in (:warehouses) and spcode in (:products) and remark = :no",
-        {warehouses, products, number()});
-    if (posted.failed())
-        return !f_msgerr(posted.error().text);
-    if (*posted ||
-        of_agree({of_askabout(heldback, "p_spxxb_spdm",
-                              "开单以后又做了期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
-                              "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成货到或送走的那天。")}))
-        return true;
-    of_refuse(dw_main, dw_main.getrow(), i_s_main_date_fieldname, {});
-    return false;
-}
-
 void document::setkept()
 {
     i_s_no = number();
@@ -701,8 +634,10 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
 
     const bool opened = carryout(i_i_normal, takeback, tell);
     settle();
-    if (opened)
+    if (opened) {
         i_s_expected = "单据 %1 取消完成以后还没有重新完成";
+        setagreed(); // most documents are reopened to correct something else
+    }
     return opened ? f_msginfo("成功取消完成状态，您可以开始修改这张单据了！") : 0;
 }
 
@@ -747,46 +682,6 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
         return 0;
     payment->i_opener = {this, classname()};
     return payment->pfc_lookup({"khcode", party.text(), number()});
-}
-
-document::question document::of_askabout(const QList<int> &lines, const QString &column, const QString &text) const
-{
-    if (lines.isEmpty())
-        return {};
-    QStringList named;
-    for (const int row : lines.first(std::min<qsizetype>(lines.size(), 5)))
-        named.append(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, i_s_line_name).text()));
-    return {lines.first(), column, text.arg(QString::number(lines.size()), named.join("\r\n"))};
-}
-
-document::question document::of_askabout(const QList<slip> &slips) const
-{
-    if (slips.isEmpty())
-        return {};
-    constexpr int most = 8;
-    QStringList texts;
-    for (const slip &each : slips.first(std::min<qsizetype>(slips.size(), most)))
-        texts.append(QString("第 %1 行  %2：%3")
-                         .arg(QString::number(each.row), dw_detail.getitem(each.row, i_s_line_name).text(), each.text));
-    if (slips.size() > most)
-        texts.append("…");
-    return {slips.first().row, slips.first().column, "请核对，可能录错了：\r\n\r\n" + texts.join("\r\n")};
-}
-
-bool document::of_agree(const QList<question> &questions)
-{
-    question first;
-    QString text;
-    for (const question &each : questions) {
-        if (each.text.isEmpty())
-            continue;
-        first = text.isEmpty() ? each : first;
-        text += each.text + "\r\n\r\n";
-    }
-    if (text.isEmpty() || f_msgokcancel(text + "确定要完成吗？") == 1)
-        return true;
-    of_refuse(dw_detail, first.row, first.column, {});
-    return false;
 }
 
 void document::of_paper()

@@ -2,6 +2,7 @@
 
 #include "templates/document_header.h"
 #include "templates/document_lines.h"
+#include "templates/slips.h"
 #include "templates/w_frame_twodw_md_3.h"
 #include "uibase/print/uo_printer.h"
 #include "vantor/n_cst_spec.h"
@@ -27,6 +28,13 @@ class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
 public:
     explicit w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls = {});
 
+    // Something that looks wrong in a document. After 取消 the cursor moves to the cell; row 0 is the header.
+    struct question {
+        int row = 0;
+        QString column = {}, text = {};
+        bool isusual = false; // it is mostly meant so: Enter completes the document
+    };
+
     // --- settings, made in constructors -------------------------------------------
 
     QString i_s_no_tablename, i_s_no_fieldname = "fplsh"; // table of the documents, and its column with their number
@@ -41,6 +49,7 @@ public:
     QString i_s_scan_quantity = "sjsl";                // gets the cursor after a scan: loose units, or packages
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
     bool i_b_drop_empty = false;                       // 商品 deletes lines without a product
+    bool i_b_takes_stock = false;                      // goods leave the first of of_warehouses
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
     QString i_s_noparty = "请指定客户!";               // shown when the partner is missing
     // Shown until 完成: what has not happened yet; in the next line, when the user should press the buttons.
@@ -59,8 +68,8 @@ public:
 
     virtual int wf_autocheck() { return 0; }  // 自动核对
     virtual QString wf_check() { return {}; } // why the document cannot be completed, or ""
-    // Then pfc_validate.
-    virtual bool wf_agreed(); // before a completion: asks the user about what looks wrong; false stops it
+    // Then pfc_validate, and this: adds what to ask the user, all in one box, before the document is completed.
+    [[nodiscard]] virtual SqlError wf_questions(QList<question> &questions) const;
     // The next three run under the write lock, so they must not open a message box before a ROLLBACK. What they read
     // stays true until the COMMIT.
     virtual QString wf_getno(); // for a new document, and again if another desk has taken that number
@@ -97,25 +106,18 @@ public:
     void of_paper();
     // Refuses the first product that is on two lines; "" if there is none.
     QString of_twice(const QString &column);
-    // What to ask before a completion; nothing if the text is empty. The cell gets the cursor after 取消.
-    struct question {
-        int row = 0;
-        QString column = {}, text = {};
-    };
-    // About several lines: in the text %1 becomes their number, %2 the first ones.
-    question of_askabout(const QList<int> &lines, const QString &column, const QString &text) const;
-    // A cell that was probably typed by mistake. The text names it and its figure, and says what is odd about them.
-    struct slip {
-        int row;
-        QString column, text;
-    };
-    question of_askabout(const QList<slip> &slips) const;
-    bool of_agree(const QList<question> &questions); // asks all in one box; true if there are none
+    // The text of a question about these lines: %1 becomes their number, %2 the first ones.
+    QString of_name(const QList<int> &lines, const QString &text) const;
+
+    // The numbers of a line of goods. Those for which it has no cell are null.
+    line_numbers of_numbers(int row) const;
+    virtual QString of_numbercol(const QString &name) const; // the column of a member of line_numbers
 
     // i_s_undone with the buttons to press, for a stored document that is not completed; otherwise "".
     QString of_undone() const;
 
     int pfc_open() override;
+    bool wf_catchup() override;
     int scanned(const QString &code) override;
     void of_activated() override; // an untouched new document takes the number that is next now
     bool of_need_save() override { return isprinted() || isedited(); }
@@ -138,6 +140,14 @@ protected:
     virtual QList<Value> of_warehouses(int /*line*/) const { return {}; }  // to or from which the line moves goods
     virtual void of_productschanged(int /*first*/, int /*last*/) { }       // called once the product columns are filled
     virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // since it was stored, or begun
+    // Adds the cells that were probably typed by mistake; each text names the cell and its figure, and says what is
+    // odd.
+    [[nodiscard]] virtual SqlError of_findslips(QList<question> &slips) const;
+    // By line: the usual price, with which a typed one is compared. Null, or no line at all, if there is none.
+    virtual Reading<QList<Value>> of_usualprices() const { return QList<Value>(); }
+
+    using stock = QHash<std::pair<qint64, qint64>, Decimal>; // by warehouse and product
+    Reading<stock> of_readstock() const;                     // of the lines' products, and all stock below 0
 
     bool isstored() const;  // otherwise it is new
     bool isprinted() const; // stored only for a print: the user has not saved it yet
@@ -165,7 +175,10 @@ private:
     bool carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &));
 
     bool of_prepare();
-    bool isvalid(); // false after a message box
+    bool isvalid();   // false after a message box
+    bool wf_agreed(); // asks wf_questions; false after 取消 or an error box
+    void setagreed(); // to all that would be asked now
+    [[nodiscard]] SqlError of_findheldback(QList<question> &questions) const;
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
     bool haslines() const;   // not only empty ones
@@ -188,6 +201,7 @@ private:
     // Whether the last line was empty before the save, and whether the cursor was in it; settle restores both.
     bool i_b_emptyline = false, i_b_atemptyline = false;
     qint64 i_l_printed = -1;   // row id of a header that was stored for its print, until the user saves it
+    QString i_s_agreed;        // what the user has answered with 确定, or had completed before reopening the document
     bool i_b_refused = false;  // the edits could not be stored
     bool i_b_unwanted = false; // the user has answered 否 when asked whether to save
     bool i_b_waits = false;    // the next product rereads the lists, as prices or packages may have changed

@@ -74,8 +74,8 @@ TEST_F(SupplierDocuments, AskForThePriceThatSetsTheCost)
 
 TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
 {
-    const auto again = [](Document &w, const QString &cost, std::initializer_list<int> answers = {1, 1}) {
-        const Answers sure(answers);
+    const auto again = [](Document &w, const QString &cost) {
+        const Answers sure{1, 1};
         w.of_reopen("p_sprkddetail_shtotal");
         EXPECT_EQ(costs().section(' ', 0, 0), cost);
         click(w.uo_lock);
@@ -103,7 +103,7 @@ TEST_F(SupplierDocuments, KeepTheCostWhenReopenedAndCompletedAgain)
         const Answers sure{1};
         return buy("spdm=A sjsl=10 spjj=6 shtotal=10");
     };
-    again(late(), "5", {1, 1, 1});
+    again(late(), "5"); // without asking again
     EXPECT_EQ(stock(), "1 1 5");
 }
 

@@ -362,6 +362,7 @@ TEST_F(CustomerDocuments, TakeACodeTypedIntoAnotherCellForTheNextProduct)
         {"1001 1002 1003", "\r\r1001\r2\r1002\r", {}, "1001 2 0 5\n1002 0 0 6"},
         {"1001 1002 1003", "\r1001\r", {1}, "1001 0 0 5"}, // it may be the customer's number
         {"1001 1002 1003", "\r1001\r", {2}, "null 0 0 null"},
+        {"010001 010002 110003", "\r010001\r", {2}, "null 0 0 null"},
         {"1001 1002 1003", "\r\r\r1001\r1002\r", {2}, "1001 1002 0 5"}, // a quantity
         {"01 02 20", "\r\r01\r2\r02\r3\r20\r", {}, "01 2 0 5\n02 3 0 6\n20 0 0 7"},
         {"01 02 10", "\r\r01\r2\r10\r", {}, "01 2 10 5"}, // loose units
@@ -378,6 +379,19 @@ TEST_F(CustomerDocuments, TakeACodeTypedIntoAnotherCellForTheNextProduct)
         type(c.typed);
         EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_zjsl p_spxsdetail_sjsl p_spxsdetail_price"), c.lines);
     }
+}
+
+TEST_F(CustomerDocuments, AreNotCompletedWithoutAProductThatWasJustTyped)
+{
+    run("update p_spxxb set spdm = '01000' || spcode");
+    must(sqlca.commit());
+    w_kh_wl &w = entered({"010001 2"});
+    click(w.uo_autocheck);
+    w.dw_detail.setcolumn("p_spxsdetail_sjsl");
+    type("010002");
+    const Answers told{1};
+    click(w.uo_lock);
+    EXPECT_EQ(told.texts.join(""), " 第 2 行必须输入数量!");
 }
 
 TEST_F(CustomerDocuments, AskBeforeGoodsAreSoldForNothing)
@@ -449,14 +463,34 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
     EXPECT_TRUE(asked.texts.join("").contains("第 2 行  雪碧\r\n\r\n请核对"));
 }
 
+TEST_F(CustomerDocuments, AskNothingAgainWhenReopenedForAnotherReason)
+{
+    w_kh_wl &w = entered({"a 1", "b 1"});
+    const auto complete = [&](std::initializer_list<int> answers) {
+        const Answers sure(answers);
+        if (w.of_islocked())
+            w.of_reopen("p_spxsdetail_shtotal");
+        click(w.uo_autocheck);
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    };
+    w.dw_detail.setitem(1, "p_spxsdetail_price", 60);
+    complete({1});
+    complete({1, 1}); // both to the reopening
+}
+
 // Enter reaches 实送数 first.
 TEST_F(CustomerDocuments, TakeThePriceThatIsTypedAfterTheQuantity)
 {
-    for (const auto &[typed, line] :
-         {std::pair("4.85\r", "null 4.85 58.2"), {"5.5\r", "null 5.5 66"}, {"11.5\r", "11.5 5 57.5"}}) {
+    const std::pair<QString, QString> cases[] = {
+        {"1\r\r4.85\r", "null 4.85 58.2"}, {"1\r\r5.5\r", "null 5.5 66"},
+        {"1\r\r11.5\r", "11.5 5 57.5"},    {"1\r\r5\r", "5 5 25"}, // 5 bottles of the box
+        {"\r5\r4.85\r", "4.85 5 24.25"},                           // by weight
+    };
+    for (const auto &[typed, line] : cases) {
         w_kh_wl &w = open();
         type(w.dw_main, "ls\r");
-        type(w.dw_detail, "a\r1\r\r" + QString(typed));
+        type(w.dw_detail, "a\r" + typed);
         EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal p_spxsdetail_price zhje"), line);
     }
 }

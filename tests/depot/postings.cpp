@@ -264,6 +264,7 @@ TEST_P(Postings, AgreeWithTheCompletedDocuments)
         } else if (action == 2) {
             click(w->uo_delete_detail);
         } else if (action == 3 && !w->of_islocked() && w->dw_main.setcolumn(w->i_s_main_date_fieldname) == 1) {
+            press(w->dw_main, 'A', 2); // the cursor may have been there already
             type(w->dw_main, anyday().toString(Qt::ISODate) + '\r');
         } else if (action < 6) {
             const QStringList numbers = rows("select fplsh from " + w->i_s_no_tablename).split('\n');

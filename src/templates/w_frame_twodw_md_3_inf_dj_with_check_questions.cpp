@@ -1,0 +1,200 @@
+// What a document asks the user: before it is completed, and before the window leaves it uncompleted.
+
+#include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
+
+#include "platform/ui/messagebox.h"
+#include "services/messages.h"
+#include "services/texts.h"
+#include "vantor/n_cst_spec.h"
+
+using document = w_frame_twodw_md_3_inf_dj_with_check;
+
+// --- before a completion -----------------------------------------------------------------
+
+static QString textof(const QList<document::question> &questions)
+{
+    QString text;
+    for (const document::question &each : questions)
+        text += each.text + "\r\n\r\n";
+    return text;
+}
+
+bool document::wf_agreed()
+{
+    QList<question> questions;
+    if (const SqlError failed = wf_questions(questions))
+        return !f_msgerr(failed.text);
+    const QString text = textof(questions);
+    const int proposed = std::ranges::all_of(questions, &question::isusual) ? 1 : 2;
+    if (text.isEmpty() || text == i_s_agreed ||
+        messagebox("提示", text + "确定要完成吗？", Question, OKCancel, proposed) == 1) {
+        i_s_agreed = text;
+        return true;
+    }
+    const question &first = questions.first();
+    first.row ? of_refuse(dw_detail, first.row, first.column, {})
+              : of_refuse(dw_main, dw_main.getrow(), first.column, {});
+    return false;
+}
+
+void document::setagreed()
+{
+    QList<question> questions;
+    i_s_agreed = wf_questions(questions) ? QString() : textof(questions);
+}
+
+SqlError document::wf_questions(QList<question> &questions) const
+{
+    QList<question> slips;
+    if (const SqlError failed = of_findslips(slips))
+        return failed;
+    QStringList texts;
+    for (const auto &[row, column, text, isusual] : slips)
+        texts.append(
+            QString("第 %1 行  %2：%3").arg(QString::number(row), dw_detail.getitem(row, i_s_line_name).text(), text));
+    if (!slips.isEmpty())
+        questions.append({slips.first().row, slips.first().column, f_listslips(texts)});
+    return of_findheldback(questions);
+}
+
+QString document::of_name(const QList<int> &lines, const QString &text) const
+{
+    QStringList named;
+    for (const int row : lines.first(std::min<qsizetype>(lines.size(), 5)))
+        named.append(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, i_s_line_name).text()));
+    return text.arg(QString::number(lines.size()), named.join("\r\n"));
+}
+
+// Finds lines dated before an opening stock-taking, which do not change the stock counted there. The user is warned if
+// the document was entered before the stock-taking, as its goods may move only now. There is no warning for a document
+// entered after the stock-taking and backdated, nor for one posted before it and now corrected.
+SqlError document::of_findheldback(QList<question> &questions) const
+{
+    if (of_warehouses(1).isEmpty())
+        return {}; // it moves no goods
+    const QDate day = dateof(i_s_main_date_fieldname), written = dateof(dw_main.of_getcolnamebyfieldname("optime"));
+    const auto counted = gnv_spec.of_countedlater(std::max(day, written));
+    if (counted.failed())
+        return counted.error();
+    QList<int> heldback;
+    QList<Value> warehouses, products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        for (const Value &warehouse : of_warehouses(row)) {
+            const Value product = dw_detail.getitem(row, i_s_line_key);
+            if (!counted->contains({warehouse.whole64(), product.whole64()}))
+                continue;
+            warehouses.append(warehouse);
+            products.append(product);
+            if (!heldback.contains(row))
+                heldback.append(row);
+        }
+    if (heldback.isEmpty())
+        return {};
+    const Reading<int> posted = sqlca.readone<int>(
+        "select count(*) from p_kclog where ckcode in (:warehouses) and spcode in (:products) and remark = :no",
+        {warehouses, products, number()});
+    if (posted.failed())
+        return posted.error();
+    if (!*posted)
+        questions.append({0, i_s_main_date_fieldname,
+                          of_name(heldback,
+                                  "开单以后又做了期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
+                                  "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成货到或送走的那天。")});
+    return {};
+}
+
+// --- slips in the lines --------------------------------------------------------------------
+
+QString document::of_numbercol(const QString &name) const
+{
+    return name == "spbzs" ? "p_spxxb_spbzs" : of_linecol(name);
+}
+
+line_numbers document::of_numbers(int row) const
+{
+    line_numbers line;
+    for (const auto &[name, number] : line_members)
+        if (const int column = dw_detail.columnnumber(of_numbercol(name)); column > 0)
+            line.*number = dw_detail.getitem(row, column);
+    return line;
+}
+
+Reading<document::stock> document::of_readstock() const
+{
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        products.append(dw_detail.getitem(row, i_s_line_key));
+    stock found;
+    if (const SqlError failed =
+            sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb where spcode in (:products) or sltotal < 0",
+                           {products}, [&](const Value *v) {
+                               found.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
+                           }))
+        return failed;
+    return found;
+}
+
+SqlError document::of_findslips(QList<question> &slips) const
+{
+    if (!takesscans()) // its lines are not goods
+        return {};
+    const Reading<QList<Value>> prices = of_usualprices();
+    if (prices.failed())
+        return prices.error();
+    const Reading<stock> held = i_b_takes_stock ? of_readstock() : stock();
+    if (held.failed())
+        return held.error();
+    // Stock below 0 means that this firm enters sales before purchases, so the books are not exact.
+    const bool isexact = std::ranges::all_of(*held, [](const Decimal &quantity) { return quantity >= 0; });
+
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        usual_numbers usual{.price = prices->value(row - 1),
+                            .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
+                            .package = dw_detail.getitem(row, "p_spxxb_spbz").text()};
+        if (i_b_takes_stock && isexact) {
+            const auto place =
+                held->constFind({of_warehouses(row).first().whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});
+            usual.stock = place == held->cend() ? Value() : *place;
+        }
+        for (const auto &[name, figure] : findslips(of_numbers(row), usual)) {
+            const QString column = of_numbercol(name);
+            slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + figure});
+        }
+    }
+    return {};
+}
+
+// --- before the window leaves a document -----------------------------------------------------
+
+QString document::of_undone() const
+{
+    const QString buttons = uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”";
+    return isstored() && !of_islocked() ? i_s_undone + buttons : QString();
+}
+
+// In many shops one desk prints a document and another one completes it.
+bool document::isexpected() const { return !i_s_expected.isEmpty() && !of_islocked() && !isprinted() && haslines(); }
+
+QString document::of_leavequestion(const QString &text)
+{
+    const QString undone = i_s_undone.section('\n', 0, 0), question = w_frame_twodw_md_3::of_leavequestion(text);
+    if (isexpected())
+        return i_s_expected.arg(number()) + "：" + undone + "！\r\n\r\n" +
+            (question.isEmpty() ? "要完成吗？" : "要保存并完成吗？");
+    return question.isEmpty() ? question
+                              : question + "\r\n\r\n保存以后，" + undone + "。要现在完成，请先按“取消”，再按“完成”。";
+}
+
+bool document::of_confirmed() { return isexpected() ? complete() : w_frame_twodw_md_3::of_confirmed(); }
+
+void document::of_declined()
+{
+    i_b_unwanted = true;
+    if (!isstored() && !isedited()) // the user has only looked at it, and is asked no more
+        i_s_expected.clear();
+}
+
+bool document::of_prefersyes()
+{
+    return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()) && (isstored() || isedited());
+}
