@@ -1,6 +1,7 @@
 #include "masterfile/mistakes.h"
 
 #include "services/messages.h"
+#include "services/texts.h"
 
 #include <QRegularExpression>
 
@@ -48,12 +49,11 @@ QList<std::pair<QString, QString>> mistakes::mistakesin(const u_dw &records, int
 
 bool mistakes::agreed(u_dw &records)
 {
-    if (records.accepttext() == -1)
-        return false;
-    constexpr int most = 8; // lines in the box
     QStringList texts, asked;
     std::pair<int, QString> first;
     for (int row = 1; row <= records.rowcount(); row++) {
+        if (records.getitemstatus(row, 0, Primary) == NotModified)
+            continue;
         const QString record = QString::number(records.getrowidfromrow(row)) + ' ';
         for (const auto &[column, text] : mistakesin(records, row)) {
             if (i_agreed.contains(record + text))
@@ -64,10 +64,7 @@ bool mistakes::agreed(u_dw &records)
             texts.append(records.getitem(row, i_code).text() + ' ' + records.getitem(row, i_name).text() + "：" + text);
         }
     }
-    if (texts.size() > most)
-        texts = texts.first(most) + QStringList("…");
-    if (!texts.isEmpty() &&
-        f_msgokcancel("请核对，可能录错了：\r\n\r\n" + texts.join("\r\n") + "\r\n\r\n确定要保存吗？") != 1) {
+    if (!texts.isEmpty() && f_msgokcancel(f_listslips(texts) + "\r\n\r\n确定要保存吗？") != 1) {
         records.of_showagain(first.second);
         records.moveto(first.first, records.columnnumber(first.second));
         records.setfocus();

@@ -30,7 +30,7 @@ public:
     {
     }
 
-    // False after 取消, with the cursor in the first of the cells, or if a typed text is refused.
+    // False after 取消, with the cursor in the first of the cells.
     bool agreed(u_dw &records);
 
 private:

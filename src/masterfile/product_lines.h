@@ -1,6 +1,5 @@
 #pragma once
 
-#include "masterfile/mistakes.h"
 #include "uibase/grid/u_dw_detail.h"
 
 // Lines that name products: a customer's item list, a promotion. The user picks a product, or in a promotion types its

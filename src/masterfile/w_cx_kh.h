@@ -1,5 +1,6 @@
 #pragma once
 
+#include "masterfile/mistakes.h"
 #include "masterfile/product_lines.h"
 #include "templates/w_frame_twodw_md_3.h"
 
@@ -14,10 +15,7 @@ public:
     int scanned(const QString &code) override; // moves to the price of that product
     int pfc_btn_new_click() override;
     int pfc_btn_add_click() override;
-    int pfc_full_update() override
-    {
-        return i_prices.agreed(dw_detail) ? w_frame_main_tree_and_mddw::pfc_full_update() : -1;
-    }
+    bool wf_agreed() override { return i_prices.agreed(dw_detail); }
     int pfc_validate() override;
     QString pfc_recheck() override;
     int pfc_before_print() override;

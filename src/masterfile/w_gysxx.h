@@ -11,7 +11,7 @@ public:
     w_gysxx();
 
     int pfc_dw_main_retrieve() override { return dw_main.retrieve({gci_provider}); }
-    int pfc_full_update() override { return i_mistakes.agreed(dw_main) ? w_frame_onedw_1::pfc_full_update() : -1; }
+    bool wf_agreed() override { return i_mistakes.agreed(dw_main); }
     int pfc_before_print() override;
 
 private:

@@ -148,11 +148,6 @@ int w_khxx::pfc_btn_add_click()
         dw_detail.setcolumn("p_khspxx_dj");
 }
 
-int w_khxx::pfc_full_update()
-{
-    return i_mistakes.agreed(dw_main) && i_prices.agreed(dw_detail) ? w_frame_twodw_md_3_inf::pfc_full_update() : -1;
-}
-
 int w_khxx::pfc_validate()
 {
     const int wrong = static_cast<product_lines &>(dw_detail).of_findwrong(true);

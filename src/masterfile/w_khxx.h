@@ -1,5 +1,6 @@
 #pragma once
 
+#include "masterfile/mistakes.h"
 #include "masterfile/product_lines.h"
 #include "templates/w_frame_twodw_md_3.h"
 
@@ -13,7 +14,7 @@ public:
 
     void of_activated() override;
     int pfc_btn_add_click() override; // 商品清单
-    int pfc_full_update() override;
+    bool wf_agreed() override { return i_mistakes.agreed(dw_main) && i_prices.agreed(dw_detail); }
     int pfc_validate() override;
     QString pfc_recheck() override;
     int pfc_before_print() override;

@@ -212,11 +212,6 @@ int w_spxx::products::itemchanged(int row, const Item &dwo, const QString &data)
 
 int w_spxx::products::pfc_beforedeleterow(int row) { return f_askdelete("SP", getitem(row, "spcode")); }
 
-int w_spxx::pfc_full_update()
-{
-    return i_mistakes.agreed(dw_detail) ? w_frame_main_tree_and_detail_dw_1_inf::pfc_full_update() : -1;
-}
-
 QString w_spxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("spdl", "类别", "SPDL")}); }
 
 // As long as nothing is in stock, or there is no cost yet, the cost follows the purchase price.

@@ -4,8 +4,7 @@
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
 // 商品基本信息: the products by category, and the current one's stock in each warehouse. The categories are edited in
-// their tree. A product that is in stock, or that documents name, cannot be deleted. Figures that were probably typed
-// by mistake are asked about before they are saved.
+// their tree. A product that is in stock, or that documents name, cannot be deleted.
 class w_spxx : public w_frame_main_tree_and_detail_dw_1_inf
 {
     Q_OBJECT
@@ -14,10 +13,9 @@ public:
 
     int pfc_open() override;
     QString pfc_recheck() override;
-    int pfc_full_update() override;
+    bool wf_agreed() override { return i_mistakes.agreed(dw_detail); }
 
 private:
-    mistakes i_mistakes;
     void choosefirst(); // the first category with products, otherwise the first without categories below it
 
     struct categories : code_tree {
@@ -44,4 +42,6 @@ private:
         QString of_explaintaken(const QString &code) const override;
         QString of_readothers(QList<paste_identity> &others) override; // of other categories
     };
+
+    mistakes i_mistakes;
 };

@@ -12,10 +12,7 @@ public:
     w_yhxx();
 
     int pfc_open() override { return tv_main.expanditem(tv_main.finditem(RootItem, 0)); }
-    int pfc_full_update() override
-    {
-        return i_mistakes.agreed(dw_detail) ? w_frame_main_tree_and_detail_dw_1::pfc_full_update() : -1;
-    }
+    bool wf_agreed() override { return i_mistakes.agreed(dw_detail); }
     QString pfc_recheck() override;
     int pfc_before_print() override;
 

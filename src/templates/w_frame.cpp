@@ -179,7 +179,7 @@ bool w_frame::of_mayrestore()
 
 int w_frame::pfc_full_update()
 {
-    if (!of_accept())
+    if (!of_accept() || !wf_agreed())
         return -1;
     if (pfc_validate() == -1) {
         f_msginfo(usemessage.stringparm);

@@ -37,6 +37,8 @@ public:
     // again only if something has been edited since.
     bool of_ask_save(const QString &title = "提示:", const QString &text = "数据是否需要保存?");
 
+    // Asks about what looks wrong, before a list is saved or a document completed; false stops that.
+    virtual bool wf_agreed() { return true; }
     // 0, or -1 with the reason in usemessage.stringparm: then nothing is saved.
     virtual int pfc_validate() { return 0; }
     // Called next, under the write lock: returns why the stored data no longer allow the save, or "". It must not show

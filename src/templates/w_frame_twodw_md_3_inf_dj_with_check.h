@@ -68,7 +68,7 @@ public:
 
     virtual int wf_autocheck() { return 0; }  // 自动核对
     virtual QString wf_check() { return {}; } // why the document cannot be completed, or ""
-    // Then pfc_validate, and this: adds what to ask the user, all in one box, before the document is completed.
+    // Then pfc_validate, and this: adds what wf_agreed asks the user, all in one box.
     [[nodiscard]] virtual SqlError wf_questions(QList<question> &questions) const;
     // The next three run under the write lock, so they must not open a message box before a ROLLBACK. What they read
     // stays true until the COMMIT.
@@ -118,6 +118,7 @@ public:
 
     int pfc_open() override;
     bool wf_catchup() override;
+    bool wf_agreed() override;
     int scanned(const QString &code) override;
     void of_activated() override; // an untouched new document takes the number that is next now
     bool of_need_save() override { return isprinted() || isedited(); }
@@ -176,7 +177,6 @@ private:
 
     bool of_prepare();
     bool isvalid();   // false after a message box
-    bool wf_agreed(); // asks wf_questions; false after 取消 or an error box
     void setagreed(); // to all that would be asked now
     [[nodiscard]] SqlError of_findheldback(QList<question> &questions) const;
     bool hasproduct(int row) const;
