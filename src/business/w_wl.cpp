@@ -3,6 +3,7 @@
 #include "platform/ui/theme.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
+#include "services/texts.h"
 #include "templates/slips.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
@@ -179,10 +180,11 @@ QString wl_lines::of_dropped() const
 QString wl_lines::of_rates() const
 {
     const auto &window = owner<w_wl>();
+    const int discount = columnnumber(window.of_linecol("zk")), amount = columnnumber("zhje");
     QStringList rates;
     for (int row = 1; row <= rowcount() && window.of_hasgoods() && !window.of_islocked(); row++)
-        if (const line_numbers line = window.of_numbers(row); mayberate(line.zk.number(), line.zhje.number()))
-            rates.append(QString("第 %1 行 %2").arg(row).arg(line.zk.text()));
+        if (const Decimal typed = getitem(row, discount).number(); mayberate(typed, getitem(row, amount).number()))
+            rates.append(QString("第 %1 行 %2").arg(row).arg(typed.text()));
     return rates.isEmpty() ? QString() : "折扣是减几元，不是几折：" + rates.join("，");
 }
 
@@ -319,7 +321,7 @@ bool w_wl::of_replacesdelivered(const QList<int> &lines) const
                               dw_detail.getitem(row, delivered).text(),
                               dw_detail.getitem(row, ordered).number().text()));
     return f_msgokcancel("要把" + dw_detail.describe(delivered + "_t.text") + "改成和" +
-                         dw_detail.describe(ordered + "_t.text") + "一样吗？\r\n\r\n" + texts.join("\r\n") +
+                         dw_detail.describe(ordered + "_t.text") + "一样吗？\r\n\r\n" + f_firstlines(texts) +
                          "\r\n\r\n按“取消”，这几行就不改。") == 1;
 }
 

@@ -1,6 +1,7 @@
 #include "depot/w_sy.h"
 
 #include "platform/value/convert.h"
+#include "services/texts.h"
 
 static const depot_kind kind = {.code = "SYD",
                                 .title = "商品损溢处理",
@@ -60,7 +61,7 @@ SqlError w_sy::wf_questions(QList<question> &questions) const
                               total > 0 ? "增加" : "减少", total.abs().text(),
                               dw_detail.getitem(row, "p_spxxb_spdw").text()));
     }
-    odd.text = "完成以后，库存会这样变：\r\n\r\n" + texts.join("\r\n") +
+    odd.text = "完成以后，库存会这样变：\r\n\r\n" + f_firstlines(texts) +
         "\r\n\r\n坏了、少了的要填负数；不满一件的要填在“散件数”里。";
     if (!texts.isEmpty())
         questions.append(odd);

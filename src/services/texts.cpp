@@ -17,12 +17,13 @@ QString f_inccode(const QString &code)
     return code.first(end) + u'1' + zeros;
 }
 
-QString f_listslips(const QStringList &lines)
+QString f_firstlines(const QStringList &lines)
 {
     constexpr int most = 8;
-    const QString rest = lines.size() > most ? "\r\n…" : "";
-    return "请核对，可能录错了：\r\n\r\n" + lines.mid(0, most).join("\r\n") + rest;
+    return lines.mid(0, most).join("\r\n") + (lines.size() > most ? "\r\n…" : "");
 }
+
+QString f_listslips(const QStringList &lines) { return "请核对，可能录错了：\r\n\r\n" + f_firstlines(lines); }
 
 // Words in which a character does not have its usual reading. The first match is used.
 static const std::pair<QStringView, QStringView> words[] = {

@@ -14,7 +14,9 @@ QString f_getfirstletter(const QString &text);
 // ("233", 2) → 5. 0 when there is no such level.
 int f_getlevellen(const QString &lengths, int level);
 
-// Asks to check what was probably typed by mistake: a heading, and the first of these lines below it.
+// The first of these lines, as a message box with all of them might not fit on the screen.
+QString f_firstlines(const QStringList &lines);
+// The same below a heading that asks to check what was probably typed by mistake.
 QString f_listslips(const QStringList &lines);
 
 QString f_replace(QString text, const QString &from, const QString &to); // case-sensitive

@@ -55,10 +55,10 @@ void w_frame::of_activated()
 
 bool w_frame::haspending()
 {
-    return !of_leavequestion("?").isEmpty() || std::ranges::any_of(controls(), [](const Control *control) {
-        const auto *grid = qobject_cast<const Grid *>(control);
-        return grid && grid->ispending();
-    });
+    return of_mustask() || std::ranges::any_of(controls(), [](const Control *control) {
+               const auto *grid = qobject_cast<const Grid *>(control);
+               return grid && grid->ispending();
+           });
 }
 
 // --- toolbar ----------------------------------------------------------------------------
@@ -137,10 +137,9 @@ bool w_frame::of_ask_save(const QString &title, const QString &text)
 {
     if (!of_accept())
         return false;
-    const QString question = of_leavequestion(text);
-    if (question.isEmpty() || i_declined == revisions())
+    if (!of_mustask() || i_declined == revisions())
         return true;
-    switch (messagebox(title, question, Question, YesNoCancel, of_prefersyes() ? 1 : 2)) {
+    switch (messagebox(title, of_leavequestion(text), Question, YesNoCancel, of_prefersyes() ? 1 : 2)) {
     case 1:
         return of_confirmed();
     case 2:

@@ -29,8 +29,8 @@ public:
     bool of_accept();                             // stores what is being typed; false when a grid refuses it
     virtual bool wf_catchup() { return true; }    // finishes what the last edit has begun; false after a message box
     virtual bool of_need_save() { return false; } // there are unsaved changes
-    // What to ask before the window leaves what it shows; "" = nothing. `text` is the question about unsaved changes.
-    virtual QString of_leavequestion(const QString &text) { return of_need_save() ? text : QString(); }
+    virtual bool of_mustask() { return of_need_save(); } // the window may not leave what it shows without a question
+    virtual QString of_leavequestion(const QString &text) { return text; } // `text` asks whether to save the changes
     virtual bool of_confirmed() { return pfc_full_update() != -1; } // 是: false after a message box
     virtual void of_declined() { }                                  // 否
     // Asks whether to save the changes: true = go on, false after 取消 or a failed save. After 否 the same click asks

@@ -582,7 +582,7 @@ QString document::whyfinal() const
     if (!open.isEmpty())
         return refusal + "\r\n\r\n请先删除未完成的款项单或发票：" + open;
     const bool hasreturns = i_s_kind == "XSD" || i_s_kind == "JHD";
-    return refusal + (hasreturns ? "\r\n\r\n单子开错了：多开的用退货单退回，少开的再开一张。" : "") +
+    return refusal + (hasreturns ? "\r\n\r\n单据开错了：多开的用退货单退回，少开的再开一张。" : "") +
         (paid ? of_howtoundo(number()) : "");
 }
 

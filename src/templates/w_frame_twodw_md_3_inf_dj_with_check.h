@@ -122,6 +122,7 @@ public:
     int scanned(const QString &code) override;
     void of_activated() override; // an untouched new document takes the number that is next now
     bool of_need_save() override { return isprinted() || isedited(); }
+    bool of_mustask() override;
     QString of_leavequestion(const QString &text) override;
     bool of_confirmed() override;
     void of_declined() override;

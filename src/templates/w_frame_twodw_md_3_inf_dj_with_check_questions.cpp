@@ -175,14 +175,15 @@ QString document::of_undone() const
 // In many shops one desk prints a document and another one completes it.
 bool document::isexpected() const { return !i_s_expected.isEmpty() && !of_islocked() && !isprinted() && haslines(); }
 
+bool document::of_mustask() { return isexpected() || w_frame_twodw_md_3::of_mustask(); }
+
 QString document::of_leavequestion(const QString &text)
 {
-    const QString undone = i_s_undone.section('\n', 0, 0), question = w_frame_twodw_md_3::of_leavequestion(text);
+    const QString undone = i_s_undone.section('\n', 0, 0);
     if (isexpected())
         return i_s_expected.arg(number()) + "：" + undone + "！\r\n\r\n" +
-            (question.isEmpty() ? "要完成吗？" : "要保存并完成吗？");
-    return question.isEmpty() ? question
-                              : question + "\r\n\r\n保存以后，" + undone + "。要现在完成，请先按“取消”，再按“完成”。";
+            (of_need_save() ? "要保存并完成吗？" : "要完成吗？");
+    return text + "\r\n\r\n保存以后，" + undone + "。要现在完成，请先按“取消”，再按“完成”。";
 }
 
 bool document::of_confirmed() { return isexpected() ? complete() : w_frame_twodw_md_3::of_confirmed(); }

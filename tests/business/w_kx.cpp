@@ -65,7 +65,7 @@ TEST_F(Payments, StartFromTheButtonOfADocument)
                          "再按“结算”，账户不变，“本次付款”填录错的数，前面加负号，按“完成”。";
     EXPECT_EQ(told.texts,
               QStringList({"本单据已经发生款项数据，所以不能再修改了！\r\n\r\n"
-                           "单子开错了：多开的用退货单退回，少开的再开一张。\r\n\r\n" +
+                           "单据开错了：多开的用退货单退回，少开的再开一张。\r\n\r\n" +
                                undo,
                            "该单据已经结算完毕！\r\n\r\n" + undo}));
 }

@@ -83,7 +83,7 @@ TEST_F(Invoices, OfferWhatIsNotYetInvoiced)
     sale.of_reopen("p_spxsdetail_shtotal");
     EXPECT_EQ(answers.texts.join(""),
               "本单据已经发生款项数据，所以不能再修改了！\r\n\r\n"
-              "单子开错了：多开的用退货单退回，少开的再开一张。");
+              "单据开错了：多开的用退货单退回，少开的再开一张。");
 }
 
 TEST_F(Invoices, KeepToTheirKindAndPartner)
