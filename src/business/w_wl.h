@@ -1,6 +1,6 @@
 #pragma once
 
-#include "templates/of_calc_line.h"
+#include "business/wl_lines.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 #include "uibase/chrome/u_notice.h"
 
@@ -25,41 +25,6 @@ public:
     int itemchanged(int row, const Item &dwo, const QString &data) override; // refuses a payment term of 1,000 days
     int pfc_after_itemchanged(const QString &column, int row) override;
     int wm_paint(QPainter &painter) override; // in a colour of its own for returns, which look like sales
-};
-
-// The lines, in which quantity, discount and amount follow from one another.
-class wl_lines : public document_lines
-{
-public:
-    using document_lines::document_lines;
-
-    // The quantity to check against the stock limits after an edit of `column`, named without its table.
-    virtual Value of_stockchange(int row, const QString &column) const;
-    void of_retestlimits(int row); // call after code has changed the row's quantity: its warning may be obsolete
-
-    int pfc_version_control() override;
-    int pfc_afterinsertrow(int row) override;
-    int pfc_after_itemchanged(const QString &column, int row) override;
-    int itemchanged(int row, const Item &dwo, const QString &data) override;
-    int retrieveend(int rowcount) override;
-    void of_shownotice(bool rowschanged = true);
-    void of_forgetdropped() { i_dropped.clear(); }
-
-protected:
-    void rowschanged() override;
-
-private:
-    void of_testlimits(int row, const QString &column);
-    QString of_dropped() const;
-    QString of_rates() const; // discounts that may have been meant as rates
-
-    struct warning {
-        qint64 line; // the id of its row
-        Value product;
-        QString text;
-    };
-    QHash<qint64, Value> i_dropped; // discounts that the last edits have dropped, by row id
-    QList<warning> i_warnings; // for lines that violate a stock limit, the latest first
 };
 
 // What purchase and sales documents have in common.
