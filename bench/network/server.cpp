@@ -64,14 +64,14 @@ const struct stored_kind {
      "insert into p_spxs (fplsh, saletype, shsj, stat, khcode) select :no, 'XSD', :day, 0, max(khcode)"
      " from p_khxxb where khlx = '02'",
      "insert into p_spxsdetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, price, zk)"
-     " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
-     " from p_spkcb order by spcode, ckcode limit ?"},
+     " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, pfj, 0"
+     " from p_spkcb join p_spxxb using (spcode) order by spcode, ckcode limit ?"},
     {"purchase", "w_gys_wl_jhd", "JHD",
      "insert into p_sprkd (fplsh, rkfplx, dhrq, stat, khcode) select :no, 'JHD', :day, 0, max(khcode)"
      " from p_khxxb where khlx = '01'",
      "insert into p_sprkddetail (fplsh, detailid, spcode, ckcode, zjsl, sjsl, sltotal, shtotal, spjj, zk)"
-     " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, 5, 0"
-     " from p_spkcb order by spcode, ckcode limit ?"},
+     " select ?, row_number() over (order by spcode, ckcode), spcode, ckcode, 0, 1, 1, 1, dj, 0"
+     " from p_spkcb join p_spxxb using (spcode) order by spcode, ckcode limit ?"},
     {"transfer", "w_spdb", "DBD",
      "insert into p_spdb (fplsh, dbtime, stat, dcckcode, drckcode) select :no, :day, 0, min(ckcode), max(ckcode)"
      " from p_stock",

@@ -20,7 +20,7 @@ doubt unlikely(const counts &lines, const ledger &books)
     for (const auto &[product, line] : lines.asKeyValueRange()) {
         const Decimal counted = line.quantity.number(), booked = books[product].quantity;
         const bool isfar = booked > 0 && (counted > 2 * booked || counted * 3 < booked);
-        if (counted < 0 || (counted != 0 && isfar && (counted - booked).abs() >= 10))
+        if (counted != booked && (counted < 0 || (counted != 0 && isfar && (counted - booked).abs() >= 10)))
             found.names.insert(QString("%1（盘点 %2，帐存 %3）").arg(line.code, counted.text(), booked.text()),
                                line.row);
     }
@@ -192,9 +192,12 @@ Reading<QSet<qint64>> unopened(const counted_sheet &sheet, const counts &lines, 
 {
     const auto isfar = [&](qint64 product, Decimal booked) { return lines[product].quantity.number() > 2 * booked; };
     QSet<qint64> found;
-    for (const qint64 product : lines.keys())
-        if (const Decimal booked = books[product].quantity; sheet.isopening ? isfar(product, booked) : booked < 0)
+    for (const auto &[product, line] : lines.asKeyValueRange())
+        if (const Decimal booked = books[product].quantity;
+            sheet.isopening ? isfar(product, booked) : booked < 0 && !(line.quantity == booked))
             found.insert(product);
+    if (found.isEmpty())
+        return found;
     if (const SqlError failed =
             sqlca.readrows("select spcode, max(sltotal),"
                            " max(case when substr(remark, 1, 3) in ('PDD', '建账') then 1 else 0 end)"
@@ -210,6 +213,8 @@ Reading<QSet<qint64>> unopened(const counted_sheet &sheet, const counts &lines, 
 // Finds those of them that have moved. Only the user knows whether they did so before the count or after it.
 Reading<QList<doubt>> undated(const counted_sheet &sheet, const counts &lines, const ledger &books)
 {
+    if (lines.isEmpty())
+        return QList<doubt>();
     const bool maybecontinued = sheet.begun == sheet.day && sheet.day < today();
     const auto now = gnv_spec.of_getbooked(sheet.warehouse, products(lines), today());
     if (now.failed())

@@ -221,19 +221,23 @@ TEST_F(StockTaking, FindsTheMomentAtWhichItWasCounted)
 
 TEST_F(StockTaking, AsksOnceAboutCountsFarFromTheBooks)
 {
-    const std::pair<QString, QString> cases[] = {
+    const struct {
+        QString typed, named;
+        int booked = 14;
+    } cases[] = {
         {"zjsl=12", "A（盘点 144，帐存 14）"}, // bottles
         {"sjsl=2", "A（盘点 2，帐存 14）"},    // missing
         {"sjsl=-2", "A（盘点 -2，帐存 14）"},  // the same
         {"sjsl=0", ""},                        // sold out
         {"sjsl=5", ""},
         {"zjsl=2", ""},
+        {"sjsl=-5", "", -5}, // sold before the purchase was entered
     };
-    for (const auto &[typed, named] : cases) {
+    for (const auto &[typed, named, booked] : cases) {
         SCOPED_TRACE(typed.toStdString());
         for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
             run(QString("delete from ") + table);
-        move(1, 1, 14);
+        move(1, 1, booked);
         Document &w = write("w_sppd_sy", "spdm=A " + typed);
         if (!named.isEmpty()) {
             EXPECT_TRUE(refusal(w.uo_lock).startsWith("盘点数和帐存数差得太多：" + named + "\r\n"));
