@@ -231,8 +231,7 @@ TEST_F(DepotDocuments, AskForARecountWhenEnteredAfterTheCount)
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(c.login).arg(c.dated).arg(c.counted).toStdString());
-        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
-            run(QString("delete from ") + table);
+        empty();
         move(1, 1, 10);
         gnv_logininf.of_setworkdate(QDate(2004, 2, 9));
         click(write("w_sppd_sy", QString("spdm=A sjsl=%1").arg(c.counted) + c.others).uo_lock);
@@ -279,8 +278,7 @@ TEST_F(DepotDocuments, AskForARecountWhenCorrectedAfterTheCount)
         EXPECT_EQ(stock(), "1 1 8, 1 2 0");
         click(write("w_sppd_sy", "spdm=A sjsl=7").uo_lock);
         click(write("w_kh_wl_xsd", "spdm=A sjsl=1 shtotal=1").uo_lock); // it may have the number of the deleted one
-        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
-            run(QString("delete from ") + table);
+        empty();
         must(sqlca.commit());
     }
 }

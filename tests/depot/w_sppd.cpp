@@ -10,6 +10,23 @@ protected:
     {
         return rows("select spcode, pdtotal, zctotal from p_sppddetail order by fplsh, detailid");
     }
+    // Sets the days on which a sheet was begun and its goods were counted.
+    static void date(Document &w, int begun, int counted)
+    {
+        w.dw_main.setitem(1, "optime", QDate(2004, 2, begun));
+        w.dw_main.setitem(1, "pdtime", QDate(2004, 2, counted));
+        static_cast<w_sppd &>(w).wf_refresh_total(0);
+    }
+    // Completes a sheet; if `told` is not empty, it is first refused once with a text that begins so.
+    static void complete(Document &w, const QString &told)
+    {
+        if (!told.isEmpty()) {
+            EXPECT_EQ(refusal(w.uo_lock).left(told.size()), told);
+        }
+        EXPECT_FALSE(w.of_islocked());
+        click(w.uo_lock);
+        EXPECT_TRUE(w.of_islocked());
+    }
     static inline const QString moved = "帐存数已经改变!\r\n盘点时货还在、后来才送走的，请从盘点数里减去；"
                                         "盘点以后才到的，请加上。其他的不用改。\r\n\r\n";
 };
@@ -94,18 +111,13 @@ TEST_F(StockTaking, AsksOnceWhetherItIncludesSalesAfterItsDate)
         move(1, 1, -2, 10);
         gnv_logininf.of_setworkdate(QDate(2004, 2, c.begun));
         Document &begun = write("w_sppd_sy", c.lines);
-        begun.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.counted));
-        static_cast<w_sppd &>(begun).wf_refresh_total(0);
+        date(begun, c.begun, c.counted);
         click(begun.uo_save);
         gnv_logininf.of_setworkdate(today());
-        if (c.told) {
-            EXPECT_TRUE(refusal(begun.uo_lock)
-                            .startsWith("看来盘点时货已经送走或者到了，送货或到货的日期却比盘点日期晚：A\r\n"
-                                        "如果是这样，请把盘点日期改成今天"));
-        }
-        EXPECT_FALSE(begun.of_islocked());
-        click(begun.uo_lock);
-        EXPECT_TRUE(begun.of_islocked());
+        complete(begun,
+                 c.told ? "看来盘点时货已经送走或者到了，送货或到货的日期却比盘点日期晚：A\r\n"
+                          "如果是这样，请把盘点日期改成今天"
+                        : "");
     }
 }
 
@@ -146,11 +158,7 @@ TEST_F(StockTaking, AsksOnceAboutOpenDocumentsWhoseGoodsHaveMoved)
             moved.dw_main.setitem(1, moved.i_s_main_date_fieldname, QDate(2004, 2, c.dated));
             click(moved.uo_save);
             Document &w = write(sheet, QString("spdm=A sjsl=%1; spdm=B sjsl=0; spdm=C sjsl=0").arg(c.counted));
-            if (c.named) {
-                EXPECT_TRUE(refusal(w.uo_lock).startsWith("还没有完成的单据：" + moved.i_s_no + "\r\n"));
-            }
-            EXPECT_FALSE(w.of_islocked());
-            click(w.uo_lock);
+            complete(w, c.named ? "还没有完成的单据：" + moved.i_s_no + "\r\n" : "");
             EXPECT_EQ(stock(), QString("1 1 %1, 1 2 0, 1 3 0").arg(c.counted));
         }
 }
@@ -195,8 +203,7 @@ TEST_F(StockTaking, FindsTheMomentAtWhichItWasCounted)
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.moved + " / " + c.counted).toStdString());
-        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
-            run(QString("delete from ") + table);
+        empty();
         for (const int product : {1, 2, 3, 4, 5, 6})
             move(1, product, 10);
         for (const QString &each : c.moved.split(' ')) {
@@ -207,15 +214,8 @@ TEST_F(StockTaking, FindsTheMomentAtWhichItWasCounted)
         }
         must(sqlca.commit());
         Document &w = write("w_sppd_sy", c.counted);
-        w.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.dated));
-        w.dw_main.setitem(1, "optime", QDate(2004, 2, c.begun));
-        static_cast<w_sppd &>(w).wf_refresh_total(0);
-        if (!c.told.isEmpty()) {
-            EXPECT_EQ(refusal(w.uo_lock).left(c.told.size()), c.told);
-        }
-        EXPECT_FALSE(w.of_islocked());
-        click(w.uo_lock);
-        EXPECT_TRUE(w.of_islocked());
+        date(w, c.begun, c.dated);
+        complete(w, c.told);
     }
 }
 
@@ -235,16 +235,10 @@ TEST_F(StockTaking, AsksOnceAboutCountsFarFromTheBooks)
     };
     for (const auto &[typed, named, booked] : cases) {
         SCOPED_TRACE(typed.toStdString());
-        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
-            run(QString("delete from ") + table);
+        empty();
         move(1, 1, booked);
-        Document &w = write("w_sppd_sy", "spdm=A " + typed);
-        if (!named.isEmpty()) {
-            EXPECT_TRUE(refusal(w.uo_lock).startsWith("盘点数和帐存数差得太多：" + named + "\r\n"));
-        }
-        EXPECT_FALSE(w.of_islocked());
-        click(w.uo_lock);
-        EXPECT_TRUE(w.of_islocked());
+        complete(write("w_sppd_sy", "spdm=A " + typed),
+                 named.isEmpty() ? "" : "盘点数和帐存数差得太多：" + named + "\r\n");
     }
 }
 
@@ -288,22 +282,15 @@ TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(&c - cases);
-        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail", "p_spxs", "p_spxsdetail"})
-            run(QString("delete from ") + table);
-        must(sqlca.commit());
+        run("delete from p_spxs; delete from p_spxsdetail");
+        empty();
         for (const auto &[day, quantity] : c.moved)
             move(1, 1, quantity, day);
         if (c.ordered)
             click(write("w_kh_wl_xsd", "spdm=A sjsl=3").uo_save);
         Document &w = write(c.sheet, QString("spdm=A sjsl=%1").arg(c.counted));
-        w.dw_main.setitem(1, "pdtime", QDate(2004, 2, c.dated));
-        w.dw_main.setitem(1, "optime", QDate(2004, 2, c.begun));
-        static_cast<w_sppd &>(w).wf_refresh_total(0);
-        if (!c.told.isEmpty()) {
-            EXPECT_EQ(refusal(w.uo_lock).left(c.told.size()), c.told);
-        }
-        EXPECT_FALSE(w.of_islocked());
-        click(w.uo_lock);
+        date(w, c.begun, c.dated);
+        complete(w, c.told);
         EXPECT_EQ(stock(), QString("1 1 %1").arg(c.stock));
     }
 }

@@ -27,6 +27,14 @@ protected:
         must(sqlca.commit());
     }
 
+    // Deletes all stock and stock-takings.
+    static void empty()
+    {
+        for (const char *table : {"p_kclog", "p_spkcb", "p_sppd", "p_sppddetail"})
+            run(QString("delete from ") + table);
+        must(sqlca.commit());
+    }
+
     // A new document with these lines, "spdm=A sjsl=1; spdm=B". A transfer goes from 1 to 2; the partner is always 21.
     static Document &write(const QString &window, const QString &lines)
     {
