@@ -194,9 +194,9 @@ QString w_wl::wf_check()
         // If nothing was ordered, the user has to type the ordered quantity: 自动核对 would clear a delivered one.
         const bool ordered = !of_hasgoods() || dw_detail.getitem(row, of_linecol("sltotal")).number() != Decimal(0);
         const QString missing = of_linecol(ordered ? "shtotal" : "sjsl");
-        const QString hint = "\r\n\r\n缺的是“" + dw_detail.describe(missing + "_t.text") + "”：按“自动核对”就会填好。";
         return of_refuse(dw_detail, row, missing,
-                         QString(" 第 %1 行必须输入数量!").arg(row) + (ordered && of_hasgoods() ? hint : ""));
+                         QString(" 第 %1 行必须输入数量!").arg(row) +
+                             (ordered && of_hasgoods() ? of_howtodeliver() : ""));
     }
     return {};
 }

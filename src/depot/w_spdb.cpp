@@ -66,7 +66,7 @@ QString w_spdb::wf_check()
         blank = quantity.isnull() ? row : blank;
     }
     const bool isordered = blank && dw_detail.getitem(blank, "p_spdbdetail_sltotal").number() != 0;
-    const QString hint = isordered ? "\r\n\r\n缺的是“实调数”：按“自动核对”就会填好。" : "";
+    const QString hint = isordered ? of_howtodeliver() : "";
     if (moved == 0)
         return of_refuselines("shtotal", "没有指定调拨数量!" + hint);
     return blank

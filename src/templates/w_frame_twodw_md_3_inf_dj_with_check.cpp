@@ -684,6 +684,11 @@ int document::of_pay(const QString &partycolumn, const QString &key, const QStri
     return payment->pfc_lookup({"khcode", party.text(), number()});
 }
 
+QString document::of_howtodeliver() const
+{
+    return "\r\n\r\n缺的是“" + dw_detail.describe(of_linecol("shtotal") + "_t.text") + "”：按“自动核对”就会填好。";
+}
+
 void document::of_paper()
 {
     Value width, height, rows, useit;

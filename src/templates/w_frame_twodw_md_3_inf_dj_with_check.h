@@ -106,6 +106,8 @@ public:
     void of_paper();
     // Refuses the first product that is on two lines; "" if there is none.
     QString of_twice(const QString &column);
+    // A paragraph for refusals: the delivered quantity is missing, and 自动核对 fills it in.
+    QString of_howtodeliver() const;
     // The text of a question about these lines: %1 becomes their number, %2 the first ones.
     QString of_name(const QList<int> &lines, const QString &text) const;
 
