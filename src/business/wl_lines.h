@@ -21,7 +21,7 @@ public:
     int itemchanged(int row, const Item &dwo, const QString &data) override;
     int retrieveend(int rowcount) override;
     void of_shownotice(bool rowschanged = true);   // see w_wl::of_notice
-    void of_forgetdropped() { i_dropped.clear(); } // the notice names these discounts no more
+    void of_forgetdropped() { i_dropped.clear(); } // the notice then no longer names them
 
 protected:
     void rowschanged() override;

@@ -55,6 +55,7 @@ SqlError w_sy::wf_questions(QList<question> &questions) const
         const QString typed = of_linecol(packages != 0 ? "zjsl" : "sjsl");
         if (texts.isEmpty())
             odd.row = row, odd.column = typed;
+        odd.isusual &= total < 0; // losses in packages are ordinary
         texts.append(QString("第 %1 行  %2：%3 %4，库存%5 %6 %7")
                          .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
                               dw_detail.describe(typed + "_t.text"), dw_detail.getitem(row, typed).text(),

@@ -32,7 +32,7 @@ public:
     struct question {
         int row = 0;
         QString column = {}, text = {};
-        bool isusual = false; // it is mostly meant so: Enter completes the document
+        bool isusual = false; // mostly right, so 确定 is preselected
     };
 
     // --- settings, made in constructors -------------------------------------------
@@ -49,7 +49,7 @@ public:
     QString i_s_scan_quantity = "sjsl";                // gets the cursor after a scan: loose units, or packages
     QList<std::pair<QString, QString>> i_product_cols; // what a line takes over from the list of products
     bool i_b_drop_empty = false;                       // 商品 deletes lines without a product
-    bool i_b_takes_stock = false;                      // goods leave the first of of_warehouses
+    bool i_b_takes_stock = false;                      // goods leave the first warehouse of of_warehouses
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
     QString i_s_noparty = "请指定客户!";               // shown when the partner is missing
     // Shown until 完成: what has not happened yet; in the next line, when the user should press the buttons.
@@ -180,7 +180,7 @@ private:
 
     bool of_prepare();
     bool isvalid();   // false after a message box
-    void setagreed(); // to all that would be asked now
+    void setagreed(); // what would be asked now is then not asked again
     [[nodiscard]] SqlError of_findheldback(QList<question> &questions) const;
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;

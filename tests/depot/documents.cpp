@@ -80,8 +80,9 @@ TEST_F(DepotDocuments, AskWhetherTheStockChangesAsMeant)
     must(sqlca.commit());
     const struct {
         QString typed, told;
+        int proposed = 1; // the button that Enter presses
     } cases[] = {
-        {"01\r5\r02\r\r3\r", "第 1 行  可乐：整件数 5，库存增加 60 瓶\r\n第 2 行  雪碧：散件数 3，库存增加 3 瓶"},
+        {"01\r5\r02\r\r3\r", "第 1 行  可乐：整件数 5，库存增加 60 瓶\r\n第 2 行  雪碧：散件数 3，库存增加 3 瓶", 2},
         {"01\r\r-5\r02\r-3\r", "第 2 行  雪碧：整件数 -3，库存减少 36 瓶"},
         {"01\r\r-5\r02\r-1\r-3\r03\r-3\r", ""}, // 03 has no packages
     };
@@ -90,9 +91,12 @@ TEST_F(DepotDocuments, AskWhetherTheStockChangesAsMeant)
         w.dw_detail.setfocus();
         type(w.dw_detail, c.typed);
         if (!c.told.isEmpty()) {
-            const Answers no{2};
+            setmessageboxhook([&](const MessageBoxCall &call) {
+                EXPECT_EQ(call.text.section("\r\n\r\n", 1, 1), c.told);
+                EXPECT_EQ(call.defaultbutton, c.proposed);
+                return 2;
+            });
             click(w.uo_lock);
-            EXPECT_EQ(no.texts.join("").section("\r\n\r\n", 1, 1), c.told);
             EXPECT_EQ(w.dw_detail.getcolumnname(), w.of_linecol("zjsl"));
         }
         EXPECT_FALSE(w.of_islocked());
