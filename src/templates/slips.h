@@ -5,7 +5,7 @@
 // A number of a line that was probably typed into the wrong cell, or for a package instead of a piece.
 struct line_slip {
     QString column; // without the name of its table: "sjsl"
-    QString figure; // the number, and what is odd about it: "30 瓶，一箱只有 24 瓶"
+    QString figure; // the number, and what is odd about it: "24 瓶，整件数也有 2，一共 48 瓶"
 };
 
 // What the numbers of a line are compared with. What is null is not compared.
