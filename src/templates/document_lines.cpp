@@ -7,6 +7,8 @@
 #include "templates/of_calc_line.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
+#include <QRegularExpression>
+
 using document = w_frame_twodw_md_3_inf_dj_with_check;
 
 static const QString productcode = "p_spxxb_spdm";
@@ -198,9 +200,25 @@ bool document_lines::isodd(int row, const QString &column, Decimal number) const
     return std::ranges::count(findslips(of_calc_line(line, column), usual), cell->name, &line_slip::column) > 0;
 }
 
+// The code of the first product whose initials or name begin like this, or "".
+QString document_lines::of_codeof(const QString &letters)
+{
+    static const QRegularExpression word("^[A-Za-z\\p{Han}]{2,}$");
+    if (!owner<document>().takesscans() || !letters.contains(word))
+        return {};
+    of_restorefilterdddw(0);
+    const GridCore *products = getchild(productcode);
+    for (const char *name : {"pycode", "spmc"})
+        for (int row = 1, column = products->columnnumber(name); row <= products->rowcount(); row++)
+            if (products->getitem(row, column).text().startsWith(letters, Qt::CaseInsensitive))
+                return products->getitem(row, "spdm").text();
+    return {};
+}
+
 int document_lines::itemerror(int row, const Item &dwo, const QString &data)
 {
-    const bool iscode = dwo.name != productcode && data == gettext() && of_takecode(data, false);
+    const bool iscode = dwo.name != productcode && data == gettext() &&
+        (of_takecode(data, false) || (!getchild(dwo.id) && of_takecode(of_codeof(data), false)));
     return iscode ? 3 : u_dw_detail::itemerror(row, dwo, data); // 3 = leave the cell as it was
 }
 

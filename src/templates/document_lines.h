@@ -43,6 +43,7 @@ private:
     bool canbegin() const { return i_b_auto_addrow_when_downarrow && !isreadonly(); }
     bool isempty(int row) const;
     Value of_listed(const QString &code);                              // the product's own code
+    QString of_codeof(const QString &letters);
     int of_enterproduct(const QString &code, const QString &quantity); // which gets the cursor
     bool isodd(int row, const QString &column, Decimal number) const;  // it would be a slip there
     int enterline(int row);
