@@ -489,13 +489,16 @@ static QString money(const Decimal &amount) { return string(amount, "0.00").text
 // partners who pay the rest.
 QString w_kx::of_doubtdiscount(int row, const Decimal &total) const
 {
-    const Decimal discount = of_amount(row, "bczk").abs();
-    const bool small = discount <= 10 || discount * 50 <= total, settles = of_paid(row) == of_amount(row, "needmoney");
+    const Decimal discount = of_amount(row, "bczk").abs(), paid = of_paid(row),
+                  rest = of_amount(row, "needmoney") - paid;
+    const bool small = discount <= 10 || discount * 50 <= total, settles = rest == 0;
     const bool isgift = discount != 0 && discount == of_amount(row, "yg").abs();
-    if (!isgift && (small || (settles && discount * 10 <= of_paid(row).abs())))
-        return {};
-    return "折扣 " + money(of_amount(row, "bczk")) + " 以后不" + i_kind.paid.first(1) + "了，本次" + i_kind.paid + " " +
-        money(of_amount(row, "bck"));
+    if (isgift || !(small || (settles && discount * 10 <= paid.abs())))
+        return "折扣 " + money(of_amount(row, "bczk")) + " 以后不" + i_kind.paid.first(1) + "了，本次" + i_kind.paid +
+            " " + money(of_amount(row, "bck"));
+    if (paid != 0 && rest != 0 && rest.abs() < 1)
+        return "还剩 " + money(rest) + " 没有" + i_kind.paid + "，不要了的请填到“折扣”里";
+    return {};
 }
 
 QString w_kx::of_doubtamount(int row) const
@@ -504,8 +507,6 @@ QString w_kx::of_doubtamount(int row) const
     if ((due < 0 && paid > 0) || (due > 0 && paid < 0)) // the debt or the prepayment grows
         return "未" + i_kind.paid + " " + money(due) + "，完成后变成 " + money(due - paid) + "，" +
             (due < 0 ? "抵扣或者退款请输入负数" : i_kind.paid + "请输入正数");
-    if (const Decimal rest = due - paid; paid != 0 && rest != 0 && rest.abs() < 1)
-        return "还剩 " + money(rest) + " 没有" + i_kind.paid + "，不要了的请填到“折扣”里";
     // As after a sale, many press 结算 on an opening debt or an advance that they have just entered.
     const bool isnew = !i_opener.classname.isEmpty() && !i_kind.signs.isEmpty() &&
         dw_detail.getitem(row, "ywfplsh").text().mid(3, 6) == i_s_no.mid(3, 6); // the day in both numbers

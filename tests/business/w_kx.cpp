@@ -360,6 +360,7 @@ TEST_F(Payments, AskWhetherALossIsMeant)
             const Answers called{2};
             click(w.uo_lock);
             EXPECT_EQ(called.texts.join(""), "请核对，可能录错了：\r\n\r\n" + c.question + "\r\n\r\n确定要完成吗？");
+            EXPECT_EQ(w.dw_detail.getcolumnname(), c.question.contains("折扣") ? "bczk" : "bck"); // to be typed over
             EXPECT_EQ(rows("select stat from p_payment"), "");
         }
         const Answers sure = c.question.isEmpty() ? Answers{} : Answers{1};
