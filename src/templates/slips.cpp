@@ -7,11 +7,11 @@ bool isnear(Decimal number, Decimal other, int part) { return (number - other).a
 
 bool iswhole(Decimal number) { return number == number.truncated(0); }
 
-// Whether loose units beside packages are a price, or the same quantity once more.
+// Whether loose units beside packages are a price, or the same quantity once more. 2 and 0.35 kg are a weight.
 bool isoddrest(Decimal loose, Decimal packages, Decimal size, Decimal price)
 {
-    return size == 1 || loose.abs() * 2 > size * 3 || (packages != 1 && loose == packages * size) ||
-        (!iswhole(loose) && isnear(loose, price, 10));
+    return (size == 1 && loose.abs() >= 1) || loose.abs() * 2 > size * 3 ||
+        (packages != 1 && loose == packages * size) || (!iswhole(loose) && isnear(loose, price, 10));
 }
 
 // Whether what was delivered is rather the price than part of the quantity.
@@ -40,6 +40,13 @@ bool isoddprice(Decimal price, Decimal usual, Decimal size)
 bool israte(Decimal discount, Decimal amount)
 {
     return discount * 2 > 1 && discount < 10 && !iswhole(discount) && !iswhole(amount);
+}
+
+// What to type for that rate.
+QString forrate(Decimal typed, Decimal full)
+{
+    const Decimal rate = typed < 1 ? typed * 10 : typed;
+    return "打 " + rate.text() + " 折请填 " + quotient(full * (10 - rate), 10)->rounded(2).text();
 }
 }
 
@@ -70,7 +77,7 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
     QList<line_slip> slips;
     if (packages != 0 && loose != 0 && isoddrest(loose, packages, size, price))
         slips.append({"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)});
-    if (!usual.stock.isnull() && size > 1 && packages > 0 && loose == 0 && usual.stock.number() * 2 < ordered &&
+    if (!usual.stock.isnull() && size > 1 && packages > 0 && loose == 0 && usual.stock.number() * 2 <= ordered &&
         usual.stock.number() >= packages)
         slips.append({"zjsl",
                       packages.text() + ' ' + package + "，就是 " + pieces(ordered) + "，库存只有 " +
@@ -84,6 +91,7 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
     if (discount.abs() * 3 > full.abs() * 2)
         slips.append({"zhje", (full - discount).text() + "，单价 × 数量是 " + full.text()});
     else if (israte(discount, full - discount))
-        slips.append({"zk", discount.text() + "，就是减 " + discount.text() + " 元，不是打折"});
+        slips.append(
+            {"zk", discount.text() + "，就是减 " + discount.text() + " 元，不是打折；" + forrate(discount, full)});
     return slips;
 }

@@ -424,23 +424,27 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
     run("insert into p_spkcb (ckcode, spcode) values (1, 1)");
     const struct {
         QString typed, asked, column = {};
+        int size = 12;
     } cases[] = {
         {"2\r24\r", "散件数 24 瓶，整件数也有 2，一共 48 瓶", "p_spxsdetail_sjsl"},     // the same twice
         {"2\r4.8\r", "散件数 4.8 瓶，整件数也有 2，一共 28.8 瓶", "p_spxsdetail_sjsl"}, // the price
-        {"20\r", "整件数 20 箱，就是 240 瓶，库存只有 100 瓶", "p_spxsdetail_zjsl"},    // bottles
+        {"20\r", "整件数 20 箱，就是 240 瓶，库存只有 120 瓶", "p_spxsdetail_zjsl"},    // bottles
         {"1\r\r4\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},                // almost the price
         {"8\r\r7\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal"},                // boxes
         {"1\r\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"},                   // of a box
-        {"1\r\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折", "p_spxsdetail_zk"},
+        {"1\r\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折；打 8.5 折请填 9", "p_spxsdetail_zk"},
         {"1\r\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
         {"2\r10\r\r2.5\r4\r", ""}, // half price for old stock, and 4 yuan off
         {"8\r\r24\r", ""},         // 2 of 8 boxes
         {"\r20\r19.65\r", ""},     // by weight
         {"1\r\r\r\r\r0\r", ""},    // a gift
+        {"2\r3\r", "散件数 3 瓶，整件数也有 2，一共 5 瓶", "p_spxsdetail_sjsl", 1},
+        {"2\r0.35\r", "", "", 1}, // by weight
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(c.typed.toStdString());
-        run("update p_spkcb set sltotal = 100");
+        run("update p_spkcb set sltotal = 120");
+        run("update p_spxxb set spbzs = ? where spcode = 1", {c.size});
         must(sqlca.commit());
         w_kh_wl &w = open();
         type(w.dw_main, "ls\r");
