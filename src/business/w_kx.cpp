@@ -321,7 +321,9 @@ int w_kx::of_find(const Value &document) { return dw_inf.findvalue("fplsh", docu
 
 void w_kx::of_setcaption(const QStringList &others)
 {
-    const QString caption = i_kind.signs.isEmpty() ? "明细" : i_kind.signs;
+    QString caption = i_kind.signs.isEmpty() ? "明细" : i_kind.signs;
+    if (!i_kind.signs.isEmpty() && !of_islocked() && dw_inf.find("needmoney < 0", 1, dw_inf.rowcount()) > 0)
+        caption += "。用预付款抵货款：货款照常结算，这里填同样的负数";
     st_main_inf.settextcolor(others.isEmpty() ? 0 : 32768); // green
     st_main_inf.settext(caption + (others.isEmpty() ? "" : "。不在这里的：" + others.join("，")));
 }

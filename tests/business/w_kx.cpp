@@ -125,7 +125,7 @@ TEST_F(Payments, BeginWithTheAccountOfTheOneBefore)
 TEST_F(Payments, SayWhereTheRestIs)
 {
     const struct {
-        QString window, documents, caption;
+        QString window, documents, caption, due = "100 50";
     } cases[] = {
         {"w_kx_xsk", "XSD", "明细"},
         {"w_kx_xsk", "XOD", "明细。不在这里的：期初和预付款（在“销售 → 客户其他往来收款”）"},
@@ -136,12 +136,15 @@ TEST_F(Payments, SayWhereTheRestIs)
          "输入正数表示向客户收款，输入负数表示付款给客户。不在这里的：XOD001 等 2 张单（还没有按“完成”），"
          "退货单（在“款项 → 客户退货付款登记”）"},
         {"w_kx_jhk", "JOD", "明细。不在这里的：期初和预付款（在“进货 → 供应商其他往来付款”）"},
+        {"w_kx_jok", "JOD",
+         "输入正数表示付款给供应商，输入负数表示向供应商收款。用预付款抵货款：货款照常结算，这里填同样的负数",
+         "100 -50"},
     };
     for (const auto &c : cases) {
         for (const QString table : {"p_sprkd", "p_sprkddetail", "p_spxs", "p_spxsdetail"})
             run("delete from " + table);
         for (const QString &kind : c.documents.split(' ', Qt::SkipEmptyParts)) {
-            owe(kind.toUpper(), kind.startsWith('J') ? 11 : 21, "100 50");
+            owe(kind.toUpper(), kind.startsWith('J') ? 11 : 21, c.due);
             if (kind.front().isLower())
                 run("update p_spxs set stat = 0 where saletype = ?", {kind.toUpper()});
         }
