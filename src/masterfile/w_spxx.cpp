@@ -14,8 +14,10 @@
 static const Decimal taxrates[] = {0, 1, 2, 3, 4, 5, 6, 9, 10, 11, 13, 16, 17};
 
 static const QList<mistake> oddfigures{
-    f_toohigh("dj", "pfj", "单价 %1 高于批发价 %2"),
-    f_toohigh("pfj", "lsj", "批发价 %1 高于零售价 %2"),
+    f_toohigh("dj", "pfj", "单价 %1 高于批发价 %2，单价是进价"),
+    f_toohigh("pfj", "lsj", "批发价 %1 高于零售价 %2，价格按单位填，不按包装填"),
+    {"pfj", "", [](const mistake::cells &value) { return value("pfj").isnull() && value("lsj") > 0; },
+     "批发价%1空着，开销售单时就没有单价"},
     {"lsj", "dj",
      [](const mistake::cells &value) { return value("lsj") > 0 && value("lsj") < value("dj") && !(value("pfj") > 0); },
      "零售价 %1 低于单价 %2"},
