@@ -231,7 +231,15 @@ int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
             return 2; // store nothing
     }
     const QString refusal = of_checkpackages(dwo.name, data);
-    return refusal.isEmpty() ? u_dw_detail::itemchanged(row, dwo, data) : f_msginfo(refusal);
+    if (refusal.isEmpty())
+        return u_dw_detail::itemchanged(row, dwo, data);
+    if (!(getitem(row, "p_spxxb_spbzs") == 1))
+        return f_msginfo(refusal);
+    const QString loose = dwo.name.chopped(4) + "sjsl"; // goods without packages are sold by weight
+    setitem(row, dwo.id, 0);
+    setitem(row, loose, number(data));
+    pfc_after_itemchanged(loose, row);
+    return 2;
 }
 
 int document_lines::pfc_after_itemchanged(const QString &column, int row)

@@ -179,6 +179,24 @@ TEST_F(DepotDocuments, TakeACodeTypedIntoAQuantityForTheNextProduct)
         }
 }
 
+// Goods without packages are weighed; half a box of bottles is a slip.
+TEST_F(DepotDocuments, TakeAWeightAlsoInTheCellOfThePackages)
+{
+    run("update p_spxxb set spbzs = 1 where spcode = 1");
+    must(sqlca.commit());
+    for (const char *window : {"w_sy", "w_spdb", "w_sppd_sy", "w_gys_wl_jhd", "w_kh_wl_xsd"}) {
+        SCOPED_TRACE(window);
+        Document &w = open(window);
+        w.dw_detail.setfocus();
+        type(w.dw_detail, "a\r2.35\r");
+        const QString total = w.i_s_line_qty.section(',', 0, 0);
+        EXPECT_EQ(rows(w.dw_detail, w.of_linecol("zjsl") + ' ' + w.of_linecol("sjsl") + ' ' + total), "0 2.35 2.35");
+        press(w.dw_detail, down);
+        const Answers refused{1};
+        type(w.dw_detail, "b\r2.5\r");
+    }
+}
+
 // The goods of an older document may have arrived or left only after the count.
 TEST_F(DepotDocuments, AskBeforeAnOpeningCountHoldsThemBack)
 {
