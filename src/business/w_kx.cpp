@@ -254,6 +254,13 @@ void w_kx::of_activated()
     wf_refresh_inf();
 }
 
+// The menu leads here to enter a payment, even if the one shown was made by 结算.
+void w_kx::chosen()
+{
+    if (of_islocked())
+        i_opener = {};
+}
+
 int w_kx::pfc_lookup(const QStringList &asparams)
 {
     if (asparams.value(0) != "khcode")

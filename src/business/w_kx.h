@@ -40,6 +40,7 @@ public:
 
     int open() override;
     void of_activated() override;                         // shows documents that were completed meanwhile
+    void chosen() override;
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_btn_new_click() override;
     int pfc_validate() override;

@@ -107,6 +107,16 @@ TEST_F(Payments, LeadBackToWhatIsPaid)
         type("g2\r"); // for the next receipt
         EXPECT_EQ(receipt->dw_main.getitem(1, "p_sprkd_khcode"), 12);
     }
+
+    enter(*receipt, "spdm=A shtotal=10 spjj=1");
+    click(receipt->uo_lock);
+    press(receipt->dw_detail, f8);
+    auto &payment = *static_cast<Document *>(findwindow("w_kx_jhk"));
+    click(payment.uo_lock);
+    opensheet("w_kx_jhk"); // from the menu, for another payment
+    click(payment.uo_new);
+    EXPECT_EQ(findwindow("w_kx_jhk"), &payment);
+    EXPECT_FALSE(payment.of_islocked());
 }
 
 TEST_F(Payments, BeginWithTheAccountOfTheOneBefore)

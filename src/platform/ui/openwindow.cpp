@@ -96,6 +96,7 @@ Window *opensheet(const QString &classname, SheetChoice choice)
     if (Window *existing = choice == Existing ? findwindow(classname) : nullptr) {
         const bool infront = frame && frame->activesheet() == existing;
         existing->bringtotop();
+        existing->chosen();
         if (infront) // a user who chooses it again wants to see what is stored now
             callevent([&] { return frame->sheetchanged(existing); });
         return existing;

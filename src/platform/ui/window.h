@@ -73,6 +73,7 @@ public:
     virtual int closequestion() { return 0; } // 1 keeps the window
     virtual bool haspending() { return false; } // unsaved work; asks the user nothing, and changes nothing
     virtual int close() { return 0; }
+    virtual void chosen() { } // from a menu, while it was open already
     virtual int resize(int /*sizetype*/, int /*width*/, int /*height*/) { return 0; } // 2 = maximised
     virtual int keydown(int /*key*/, int /*flags*/) { return 0; }
     // A scanner has read this code, wherever the cursor is. Return 1 to take it, 0 to have it typed. After UnknownCode,
