@@ -151,7 +151,7 @@ protected:
     virtual Reading<QList<Value>> of_usualprices() const { return QList<Value>(); }
 
     using stock = QHash<std::pair<qint64, qint64>, Decimal>; // by warehouse and product
-    Reading<stock> of_readstock() const;                     // of the lines' products, and all stock below 0
+    Reading<stock> of_readstock() const;                     // of the lines' products
 
     bool isstored() const;  // otherwise it is new
     bool isprinted() const; // stored only for a print: the user has not saved it yet

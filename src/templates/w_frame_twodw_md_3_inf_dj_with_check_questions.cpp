@@ -125,11 +125,10 @@ Reading<document::stock> document::of_readstock() const
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         products.append(dw_detail.getitem(row, i_s_line_key));
     stock found;
-    if (const SqlError failed =
-            sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb where spcode in (:products) or sltotal < 0",
-                           {products}, [&](const Value *v) {
-                               found.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
-                           }))
+    if (const SqlError failed = sqlca.readrows(
+            "select ckcode, spcode, sltotal from p_spkcb where spcode in (:products)", {products}, [&](const Value *v) {
+                found.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
+            }))
         return failed;
     return found;
 }
@@ -144,14 +143,18 @@ SqlError document::of_findslips(QList<question> &slips) const
     const Reading<stock> held = i_b_takes_stock ? of_readstock() : stock();
     if (held.failed())
         return held.error();
-    // Stock below 0 means that this firm enters sales before purchases, so the books are not exact.
-    const bool isexact = std::ranges::all_of(*held, [](const Decimal &quantity) { return quantity >= 0; });
+    // Stock below 0 means that this firm enters sales before purchases, unless there never was any, as of a service.
+    const Reading<int> late =
+        sqlca.readone<int>("select count(*) from p_spkcb k where sltotal < 0 and exists (select 1 from p_kclog l"
+                           " where l.ckcode = k.ckcode and l.spcode = k.spcode and l.sltotal > 0)");
+    if (late.failed())
+        return late.error();
 
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         usual_numbers usual{.price = prices->value(row - 1),
                             .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
                             .package = dw_detail.getitem(row, "p_spxxb_spbz").text()};
-        if (i_b_takes_stock && isexact) {
+        if (i_b_takes_stock && *late == 0) {
             const auto place =
                 held->constFind({of_warehouses(row).first().whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});
             usual.stock = place == held->cend() ? Value() : *place;

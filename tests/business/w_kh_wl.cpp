@@ -421,7 +421,7 @@ TEST_F(CustomerDocuments, AskBeforeGoodsAreSoldForNothing)
 TEST_F(CustomerDocuments, AskAboutSlipsOnce)
 {
     run("update p_spxxb set spdw = '瓶', spbz = '箱'");
-    run("insert into p_spkcb (ckcode, spcode) values (1, 1)");
+    run("insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 0), (1, 3, -5)"); // 3 is a service
     const struct {
         QString typed, asked, column = {};
         int size = 12;
@@ -443,7 +443,7 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(c.typed.toStdString());
-        run("update p_spkcb set sltotal = 120");
+        run("update p_spkcb set sltotal = 120 where spcode = 1");
         run("update p_spxxb set spbzs = ? where spcode = 1", {c.size});
         must(sqlca.commit());
         w_kh_wl &w = open();
