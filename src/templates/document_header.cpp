@@ -87,7 +87,7 @@ int document_header::itemchanged(int row, const Item &dwo, const QString &data)
 
 int document_header::itemerror(int row, const Item &dwo, const QString &data)
 {
-    return linesof(*this).of_takecode(data, false) ? 3 : u_dw_main::itemerror(row, dwo, data);
+    return linesof(*this).of_takerefused(data, getchild(dwo.id)) ? 3 : u_dw_main::itemerror(row, dwo, data);
 }
 
 int document_header::wm_paint(QPainter &painter)

@@ -215,10 +215,14 @@ QString document_lines::of_codeof(const QString &letters)
     return {};
 }
 
+bool document_lines::of_takerefused(const QString &typed, bool fromlist)
+{
+    return of_takecode(typed, false) || (!fromlist && of_takecode(of_codeof(typed), false));
+}
+
 int document_lines::itemerror(int row, const Item &dwo, const QString &data)
 {
-    const bool iscode = dwo.name != productcode && data == gettext() &&
-        (of_takecode(data, false) || (!getchild(dwo.id) && of_takecode(of_codeof(data), false)));
+    const bool iscode = dwo.name != productcode && data == gettext() && of_takerefused(data, getchild(dwo.id));
     return iscode ? 3 : u_dw_detail::itemerror(row, dwo, data); // 3 = leave the cell as it was
 }
 

@@ -23,6 +23,7 @@ public:
     // Whether a product's code was typed into a different cell of the window. Then of_entertyped is posted, which gives
     // the product a line. If the text makes sense in that cell too, the user decides; short ones then stay there.
     bool of_takecode(const QString &typed, bool makessense);
+    bool of_takerefused(const QString &typed, bool fromlist); // the same for what a cell refuses: names will do, too
     void of_entertyped();
     int of_toquantity(const QString &quantity); // moves the cursor there or, if that is hidden, to another quantity
 

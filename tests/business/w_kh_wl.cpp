@@ -361,7 +361,8 @@ TEST_F(CustomerDocuments, TakeACodeTypedIntoAnotherCellForTheNextProduct)
          "010001 2 0 5\n010002 3 0 6\n110003 0 0 7"}, // from the term, a price and an amount
         {"1001 1002 1003", "\r\r1001\r2\r1002\r", {}, "1001 2 0 5\n1002 0 0 6"},
         {"1001 1002 1003", "\r\r1001\r2\r雪碧\r3\r", {}, "1001 2 0 5\n1002 3 0 6"},
-        {"1001 1002 1003", "\r1001\r", {1}, "1001 0 0 5"}, // it may be the customer's number
+        {"1001 1002 1003", "可乐\r2\r雪碧\r3\r", {}, "1001 2 0 5\n1002 3 0 6"}, // from the date
+        {"1001 1002 1003", "\r1001\r", {1}, "1001 0 0 5"},                      // it may be the customer's number
         {"1001 1002 1003", "\r1001\r", {2}, "null 0 0 null"},
         {"010001 010002 110003", "\r010001\r", {2}, "null 0 0 null"},
         {"1001 1002 1003", "\r\r\r1001\r1002\r", {2}, "1001 1002 0 5"}, // a quantity
