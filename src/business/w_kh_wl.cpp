@@ -461,6 +461,34 @@ int w_kh_wl::pfc_validate()
 }
 
 // Another desk may have used up the credit since pfc_validate.
+// A return of more than the customer has bought: 2 bottles were typed as 2 boxes. What was sold before the firm had
+// this program is not known.
+SqlError w_kh_wl::of_findslips(QList<question> &slips) const
+{
+    if (const SqlError failed = w_wl::of_findslips(slips); failed || i_kind.code != "XTH")
+        return failed;
+    QList<Value> products;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        products.append(dw_detail.getitem(row, i_s_line_key));
+    QHash<qint64, Decimal> bought;
+    if (const SqlError failed =
+            sqlca.readrows("select d.spcode, sum(case m.saletype when 'XTH' then -d.shtotal else d.shtotal end)"
+                           " from p_spxs m join p_spxsdetail d on d.fplsh = m.fplsh"
+                           " where m.khcode = :khcode and m.stat = 100 and d.spcode in (:products) group by d.spcode",
+                           {dw_main.getitem(dw_main.getrow(), i_s_party), products},
+                           [&](const Value *v) { bought.insert(v[0].whole64(), v[1].number()); }))
+        return failed;
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const Decimal there = bought.value(products[row - 1].whole64());
+        const Value returned = dw_detail.getitem(row, of_linecol("shtotal"));
+        if (there > 0 && returned.number() > there)
+            slips.append({row, of_linecol("zjsl"),
+                          "退货数 " + returned.text() + "，这个客户只买过 " + there.text() + ' ' +
+                              dw_detail.getitem(row, "p_spxxb_spdw").text()});
+    }
+    return {};
+}
+
 QString w_kh_wl::wf_recheck(bool) { return i_b_limited ? of_credit().refusal : QString(); }
 
 QString w_kh_wl::wf_oper()

@@ -32,6 +32,7 @@ public:
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;
+    SqlError of_findslips(QList<question> &slips) const override;
 
 private:
     struct header : wl_header {

@@ -152,6 +152,7 @@ protected:
 
     using stock = QHash<std::pair<qint64, qint64>, Decimal>; // by warehouse and product
     Reading<stock> of_readstock() const;                     // of the lines' products
+    static Reading<bool> of_isexact();
 
     bool isstored() const;  // otherwise it is new
     bool isprinted() const; // stored only for a print: the user has not saved it yet

@@ -133,6 +133,16 @@ Reading<document::stock> document::of_readstock() const
     return found;
 }
 
+// Whether the books of the stock can be relied on. Stock below 0 means that this firm enters sales before purchases,
+// unless there never was any, as of a service.
+Reading<bool> document::of_isexact()
+{
+    const Reading<int> late =
+        sqlca.readone<int>("select count(*) from p_spkcb k where sltotal < 0 and exists (select 1 from p_kclog l"
+                           " where l.ckcode = k.ckcode and l.spcode = k.spcode and l.sltotal > 0)");
+    return late.failed() ? Reading<bool>(late.error()) : *late == 0;
+}
+
 SqlError document::of_findslips(QList<question> &slips) const
 {
     if (!takesscans()) // its lines are not goods
@@ -143,18 +153,15 @@ SqlError document::of_findslips(QList<question> &slips) const
     const Reading<stock> held = i_b_takes_stock ? of_readstock() : stock();
     if (held.failed())
         return held.error();
-    // Stock below 0 means that this firm enters sales before purchases, unless there never was any, as of a service.
-    const Reading<int> late =
-        sqlca.readone<int>("select count(*) from p_spkcb k where sltotal < 0 and exists (select 1 from p_kclog l"
-                           " where l.ckcode = k.ckcode and l.spcode = k.spcode and l.sltotal > 0)");
-    if (late.failed())
-        return late.error();
+    const Reading<bool> exact = i_b_takes_stock ? of_isexact() : false;
+    if (exact.failed())
+        return exact.error();
 
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         usual_numbers usual{.price = prices->value(row - 1),
                             .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
                             .package = dw_detail.getitem(row, "p_spxxb_spbz").text()};
-        if (i_b_takes_stock && *late == 0) {
+        if (*exact) {
             const auto place =
                 held->constFind({of_warehouses(row).first().whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});
             usual.stock = place == held->cend() ? Value() : *place;

@@ -366,6 +366,7 @@ TEST_F(CustomerDocuments, TakeACodeTypedIntoAnotherCellForTheNextProduct)
         {"1001 1002 1003", "\r1001\r", {2}, "null 0 0 null"},
         {"010001 010002 110003", "\r010001\r", {2}, "null 0 0 null"},
         {"1001 1002 1003", "\r\r\r1001\r1002\r", {2}, "1001 1002 0 5"}, // a quantity
+        {"101 102 103", "\r\r103\r2\r", {}, "103 2 0 7"},
         {"01 02 20", "\r\r01\r2\r02\r3\r20\r", {}, "01 2 0 5\n02 3 0 6\n20 0 0 7"},
         {"01 02 10", "\r\r01\r2\r10\r", {}, "01 2 10 5"}, // loose units
     };
@@ -523,6 +524,18 @@ TEST_F(CustomerDocuments, ShowWhichDiscountsANewQuantityHasDropped)
     EXPECT_EQ(w.uo_notice.text(), "");
     enter(w, "zk=8");
     EXPECT_EQ(w.uo_notice.text(), "折扣是减几元，不是几折：第 2 行 8");
+}
+
+TEST_F(CustomerDocuments, AskWhenMoreComesBackThanWasBought)
+{
+    w_kh_wl &sale = entered({"a 1"});
+    click(sale.uo_autocheck);
+    click(sale.uo_lock);
+    w_kh_wl &w = entered({"a 2", "b 1"}, "w_kh_wl_xth");
+    click(w.uo_autocheck);
+    const Answers asked{1};
+    click(w.uo_lock);
+    EXPECT_TRUE(asked.texts.join("").contains("第 1 行  可乐：退货数 24，这个客户只买过 12"));
 }
 
 TEST_F(CustomerDocuments, AskBeforeANegativeReturnSellsAgain)
