@@ -27,7 +27,7 @@ bool isodddelivery(Decimal delivered, Decimal ordered, Decimal packages, Decimal
     return delivered.abs() * 10 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
         delivered.abs() <= packages.abs() ||
         (israthertheprice(delivered, ordered, price) &&
-         (delivered.abs() * 4 < ordered.abs() * 3 || !iswhole(delivered)));
+         (delivered.abs() * 4 <= ordered.abs() * 3 || !iswhole(delivered)));
 }
 
 // Whether it is the price of a package, or has a slipped point.
