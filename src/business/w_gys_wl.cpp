@@ -133,6 +133,12 @@ void w_gys_wl::of_showcaption(int row)
         st_main_inf.settext((of_isreturn() ? "退货商品明细" : "进货商品明细") + of_packing(row));
 }
 
+void w_gys_wl::wf_lock(bool locked)
+{
+    w_wl::wf_lock(locked);
+    of_showcaption(dw_detail.getrow()); // a completed document takes no packages
+}
+
 int w_gys_wl::pfc_btn_query_click()
 {
     return of_ask_save("提示", "修改的数据没有保存，是否需要保存?") ? w_wl::pfc_btn_query_click() : 0;

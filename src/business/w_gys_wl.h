@@ -16,6 +16,7 @@ public:
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
     int pfc_btn_query_click() override;
     QString wf_oper() override;
+    void wf_lock(bool locked) override;
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;    // 单价 of the products
