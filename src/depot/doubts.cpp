@@ -187,27 +187,34 @@ Reading<doubt> misdated(const Value &warehouse, QDate day, bool iscontinued, con
 
 // Finds the goods whose opening stock was never entered: they were not counted before, and the ledger has never shown
 // even half of what is there now. So the books don't show at which moment they were counted. On a normal sheet only
-// negative books prove that; others may just be wrong.
+// negative books prove that; others may just be wrong. An opening sheet may have waited while goods were bought and
+// sold. So it also finds those that have moved since its day began, unless their count was in the books at some moment.
 Reading<QSet<qint64>> unopened(const counted_sheet &sheet, const counts &lines, const ledger &books)
 {
-    const auto isfar = [&](qint64 product, Decimal booked) { return lines[product].quantity.number() > 2 * booked; };
-    QSet<qint64> found;
-    for (const auto &[product, line] : lines.asKeyValueRange())
-        if (const Decimal booked = books[product].quantity;
-            sheet.isopening ? isfar(product, booked) : booked < 0 && !(line.quantity == booked))
+    QSet<qint64> found, known, moved;
+    for (const auto &[product, line] : lines.asKeyValueRange()) {
+        const Decimal booked = books[product].quantity, missed = (line.quantity.number() - booked).abs();
+        if (sheet.isopening ? missed * 10 > booked.abs() : booked < 0 && missed != 0)
             found.insert(product);
+    }
     if (found.isEmpty())
         return found;
     if (const SqlError failed =
-            sqlca.readrows("select spcode, max(sltotal),"
-                           " max(case when substr(remark, 1, 3) in ('PDD', '建账') then 1 else 0 end)"
-                           " from p_kclog where ckcode = :store and spcode in (:products) group by spcode",
-                           {sheet.warehouse, QList<Value>(found.begin(), found.end())}, [&](const Value *v) {
-                               if (v[2].whole() || !isfar(v[0].whole64(), v[1].number()))
-                                   found.remove(v[0].whole64());
+            sqlca.readrows("select spcode, sltotal, case when date(logtime) >= :day then 1 else 0 end,"
+                           " case when substr(remark, 1, 3) in ('PDD', '建账') then 1 else 0 end"
+                           " from p_kclog where ckcode = :store and spcode in (:products)",
+                           {sheet.day, sheet.warehouse, QList<Value>(found.begin(), found.end())}, [&](const Value *v) {
+                               const qint64 product = v[0].whole64();
+                               const Decimal counted = lines[product].quantity.number(), booked = v[1].number();
+                               if (v[3].whole() || counted == booked)
+                                   found.remove(product);
+                               else if (sheet.isopening && v[2].whole())
+                                   moved.insert(product);
+                               else if (counted <= 2 * booked)
+                                   known.insert(product);
                            }))
         return failed;
-    return found;
+    return found - (known - moved);
 }
 
 // Finds those of them that have moved. Only the user knows whether they did so before the count or after it.
@@ -220,7 +227,8 @@ Reading<QList<doubt>> undated(const counted_sheet &sheet, const counts &lines, c
     if (now.failed())
         return now.error();
     doubt before{"盘点日期当天或者以前有进出：%1\r\n"
-                 "货是盘点以后才卖掉或者才到的，请把盘点日期改成盘点的前一天；是盘点以前的，不用改。"},
+                 "货是盘点以后才卖掉或者才到的，请把盘点日期改成盘点的前一天；是盘点以前的，不用改。"
+                 "两种都有的，不要改日期，盘点数请减去后来卖掉的，加上后来到的。"},
         later{"盘点日期以后有进出：%1\r\n"
               "货是盘点以前就卖掉或者到了的，请删掉这几行，另开一张盘点单；是盘点以后的，不用改。"};
     for (const auto &[product, line] : lines.asKeyValueRange()) {

@@ -277,6 +277,9 @@ TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
         {{{10, -7}}, 9, 9, 20, later, 13},
         {{{9, 24}, {10, -7}}, 10, 10, 60, before, 60},
         {{{9, 24}, {10, -7}}, 10, 10, 16, "", 16}, // a new product, of which one is missing
+        {{{10, 240}}, 10, 10, 48, before, 48},     // bought while the sheet was waiting
+        {{{10, 240}}, 10, 9, 48, "", 288},
+        {{{9, 240}, {10, -72}}, 10, 10, 192, before, 192},
         {{}, 10, 10, 20, open, 20, true},
         {{{10, -7}}, 10, 10, 20, before, 20, false, "w_sppd_sy"},
     };
