@@ -15,6 +15,8 @@ static const Decimal taxrates[] = {0, 1, 2, 3, 4, 5, 6, 9, 10, 11, 13, 16, 17};
 
 static const QList<mistake> oddfigures{
     f_toohigh("dj", "pfj", "单价 %1 高于批发价 %2，单价是进价"),
+    {"pfj", "dj", [](const mistake::cells &value) { return value("pfj") > 0 && value("pfj") == value("dj"); },
+     "批发价 %1 和单价 %2 一样，单价是进价"}, // the cost, typed after the purchase price
     f_toohigh("pfj", "lsj", "批发价 %1 高于零售价 %2，价格按单位填，不按包装填"),
     {"pfj", "", [](const mistake::cells &value) { return value("pfj").isnull() && value("lsj") > 0; },
      "批发价%1空着，开销售单时就没有单价"},

@@ -363,6 +363,7 @@ TEST_F(Products, AreSavedWithOddFiguresOnlyIfTheUserAgrees)
         {"dj", "20.4", "单价 20.4 高于批发价 0.98，单价是进价"}, // the price of a box
         {"dj", "20.5", ""},                                      // the user keeps such prices
         {"dj", "0.85", ""},
+        {"pfj", "0.85", "批发价 0.85 和单价 0.85 一样，单价是进价"},
         {"pfj", "23.5", "批发价 23.5 高于零售价 1.3，价格按单位填，不按包装填|批发价 23.5 比单价 0.85 高得多"},
         {"pfj", "\b", "批发价空着，开销售单时就没有单价"},
         {"lsj", "0.7", "零售价 0.7 低于单价 0.85"},
