@@ -75,6 +75,7 @@ w_wl::w_wl(const wl_kind &kind, const document_controls &controls) :
     uo_add.setvisible(false); // it chooses products
     uo_autocheck.setvisible(false);
     uo_delete_detail.is_text = "删除项目";
+    i_s_noproduct += "\r\n\r\n请先选择“项目”。";
     st_main_inf.settext("期初请输入正数，预付款请输入负数。现在" +
                         QString(kind.code == "XOD" ? "收的预付款，还要录到“款项 → 其他收入登记”"
                                                    : "付的预付款，还要录到“款项 → 其他支出”") +

@@ -316,7 +316,7 @@ bool document::of_prepare()
             if (!hasproduct(row) && hasquantity(row)) {
                 i_b_refused = true;
                 of_enter(dw_detail, row);
-                f_msginfo(QString(" 第 %1 行没有指定商品!").arg(row));
+                f_msginfo(i_s_noproduct.arg(row));
                 return false;
             }
         const int last = dw_detail.rowcount();

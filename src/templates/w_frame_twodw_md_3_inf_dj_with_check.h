@@ -52,6 +52,7 @@ public:
     bool i_b_takes_stock = false;                      // goods leave the first warehouse of of_warehouses
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
     QString i_s_noparty = "请指定客户!";               // shown when the partner is missing
+    QString i_s_noproduct = " 第 %1 行没有指定商品!";  // %1 is the line
     // Shown until 完成: what has not happened yet; in the next line, when the user should press the buttons.
     QString i_s_undone = "单据还没有完成\n核对好了";
     int i_i_lock = completed, i_i_normal = 0;

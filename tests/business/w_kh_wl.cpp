@@ -650,6 +650,7 @@ TEST_F(CustomerDocuments, SayWhatIsMissingAndMoveTheCursorThere)
          "销售明细数据第 2 行没有指定出货仓库!", "p_spxsdetail_ckcode 2"},
         {goods, "a\r1\r\r2\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
         {goods, "a\r1\r\r2", [](w_kh_wl &w) { w.dw_main.setitem(1, "shsj", Value()); }, "请指定单据日期!", "shsj 1"},
+        {balances, "\r5", {}, " 第 1 行没有指定商品!\r\n\r\n请先选择“项目”。", "p_spxxb_spdm 1"},
         {balances, "期初\r-5", {}, "期初请输入正数!", "p_spxsdetail_price 1"},
         {balances, "期初\r5\n预付款\r5", {}, "预付款请输入负数!", "p_spxsdetail_price 2"},
     };
