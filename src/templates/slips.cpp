@@ -21,11 +21,12 @@ bool israthertheprice(Decimal delivered, Decimal ordered, Decimal price)
 }
 
 // Whether it is a price or the number of packages, or has nothing to do with the quantity. Some pieces too few are
-// ordinary.
-bool isodddelivery(Decimal delivered, Decimal ordered, Decimal packages, Decimal price)
+// ordinary, but not less than a package where more than one was ordered.
+bool isodddelivery(Decimal delivered, Decimal ordered, Decimal packages, Decimal size, Decimal price)
 {
     return delivered.abs() * 10 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
-        delivered.abs() <= packages.abs() ||
+        (packages != 0 && size > 1 &&
+         (delivered.abs() <= packages.abs() || (delivered.abs() < size && size < ordered.abs()))) ||
         (israthertheprice(delivered, ordered, price) &&
          (delivered.abs() * 4 <= ordered.abs() * 3 || !iswhole(delivered)));
 }
@@ -82,7 +83,7 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
         slips.append({"zjsl",
                       packages.text() + ' ' + package + "，就是 " + pieces(ordered) + "，库存只有 " +
                           pieces(usual.stock.number())});
-    if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, size > 1 ? packages : 0, price))
+    if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, packages, size, price))
         slips.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
     if (price != 0 && usual.price.number() > 0 && isoddprice(price, usual.price.number(), size))
         slips.append({"price", price.text() + "，平时" + unit + ' ' + usual.price.text()});

@@ -433,6 +433,7 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         {"20\r", "整件数 20 箱，就是 240 瓶，库存只有 120 瓶", "p_spxsdetail_zjsl"},    // bottles
         {"1\r\r4\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},                // almost the price
         {"8\r\r7\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal"},                // boxes
+        {"2\r10\r8\r", "实送数 8 瓶，数量 34 瓶", "p_spxsdetail_shtotal"},              // 8 boxes of product 10
         {"1\r\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"},                   // of a box
         {"1\r\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折；打 8.5 折请填 9", "p_spxsdetail_zk"},
         {"1\r\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
