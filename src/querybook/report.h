@@ -15,9 +15,9 @@ struct criteria {
     Value party, warehouse, account, number;
     QString partycode, partyname, warehousename, accountname;
 
-    // The value for an argument of a definition: b and e are the period, f and t the product codes, k the partner, w
-    // the warehouse, z the account, n the number. Nothing for other names.
-    std::optional<Value> argument(const QString &name) const;
+    // For the arguments of definitions: b and e are the period, f and t the product codes, k the partner, w the
+    // warehouse, z the account, n the number.
+    QHash<QString, Value> arguments() const;
 
     bool operator==(const criteria &other) const;
 };

@@ -8,17 +8,16 @@
 
 static QString day(QDate date) { return string(date, "yyyy年mm月dd日").text(); }
 
-std::optional<Value> criteria::argument(const QString &name) const
+QHash<QString, Value> criteria::arguments() const
 {
-    const QHash<QString, Value> named = {{"b", day(begin)}, {"e", day(end)},  {"f", from},    {"t", to},
-                                         {"k", party},      {"w", warehouse}, {"z", account}, {"n", number}};
-    return named.contains(name) ? std::optional(named[name]) : std::nullopt;
+    return {{"b", day(begin)}, {"e", day(end)},  {"f", from},    {"t", to},
+            {"k", party},      {"w", warehouse}, {"z", account}, {"n", number}};
 }
 
 bool criteria::operator==(const criteria &other) const
 {
-    return std::ranges::all_of(QStringList{"b", "e", "f", "t", "k", "w", "z", "n"},
-                               [&](const QString &name) { return identical(*argument(name), *other.argument(name)); });
+    const auto mine = arguments(), others = other.arguments();
+    return std::ranges::all_of(mine.keys(), [&](const QString &name) { return identical(mine[name], others[name]); });
 }
 
 namespace

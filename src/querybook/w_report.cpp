@@ -174,11 +174,12 @@ bool w_report::iseverything(const criteria &asked) const
 Arguments w_report::arguments(const criteria &asked) const
 {
     Arguments arguments;
+    const QHash<QString, Value> named = asked.arguments();
     for (const QString &name : dw_main.definition().arguments())
         if (name == "a")
             arguments.append(int(iseverything(asked)));
-        else if (const std::optional<Value> value = asked.argument(name))
-            arguments.append(*value);
+        else if (named.contains(name))
+            arguments.append(named[name]);
     if (i_report.constant)
         arguments.append(i_report.constant);
     return arguments;
