@@ -460,16 +460,13 @@ int w_kh_wl::pfc_validate()
     return 0;
 }
 
-// Another desk may have used up the credit since pfc_validate.
 // A return of more than the customer has bought: 2 bottles were typed as 2 boxes. What was sold before the firm had
 // this program is not known.
 SqlError w_kh_wl::of_findslips(QList<question> &slips) const
 {
     if (const SqlError failed = w_wl::of_findslips(slips); failed || i_kind.code != "XTH")
         return failed;
-    QList<Value> products;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        products.append(dw_detail.getitem(row, i_s_line_key));
+    const QList<Value> products = of_products();
     QHash<qint64, Decimal> bought;
     if (const SqlError failed =
             sqlca.readrows("select d.spcode, sum(case m.saletype when 'XTH' then -d.shtotal else d.shtotal end)"
@@ -489,6 +486,7 @@ SqlError w_kh_wl::of_findslips(QList<question> &slips) const
     return {};
 }
 
+// Another desk may have used up the credit since pfc_validate.
 QString w_kh_wl::wf_recheck(bool) { return i_b_limited ? of_credit().refusal : QString(); }
 
 QString w_kh_wl::wf_oper()
@@ -499,9 +497,7 @@ QString w_kh_wl::wf_oper()
 
 QString w_kh_wl::of_notecosts()
 {
-    QList<Value> products;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
-        products.append(dw_detail.getitem(row, i_s_line_key));
+    const QList<Value> products = of_products();
     const Reading<QHash<qint64, Decimal>> costs = gnv_spec.of_getspprices(products);
     if (costs.failed())
         return costs.error().text;

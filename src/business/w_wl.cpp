@@ -165,10 +165,8 @@ bool w_wl::of_replacesdelivered(const QList<int> &lines) const
     const QString delivered = of_linecol("shtotal"), ordered = of_linecol("sltotal");
     QStringList texts;
     for (const int row : lines)
-        texts.append(QString("第 %1 行  %2：%3 → %4")
-                         .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
-                              dw_detail.getitem(row, delivered).text(),
-                              dw_detail.getitem(row, ordered).number().text()));
+        texts.append(of_nameline(row) + "：" + dw_detail.getitem(row, delivered).text() + " → " +
+                     dw_detail.getitem(row, ordered).number().text());
     return f_msgokcancel("要把" + dw_detail.describe(delivered + "_t.text") + "改成和" +
                          dw_detail.describe(ordered + "_t.text") + "一样吗？\r\n\r\n" + f_firstlines(texts) +
                          "\r\n\r\n按“取消”，这几行就不改。") == 1;

@@ -56,9 +56,9 @@ SqlError w_sy::wf_questions(QList<question> &questions) const
         if (texts.isEmpty())
             odd.row = row, odd.column = typed;
         odd.isusual &= total < 0; // losses in packages are ordinary
-        texts.append(QString("第 %1 行  %2：%3 %4，库存%5 %6 %7")
-                         .arg(QString::number(row), dw_detail.getitem(row, "p_spxxb_spmc").text(),
-                              dw_detail.describe(typed + "_t.text"), dw_detail.getitem(row, typed).text(),
+        texts.append(of_nameline(row) +
+                     QString("：%1 %2，库存%3 %4 %5")
+                         .arg(dw_detail.describe(typed + "_t.text"), dw_detail.getitem(row, typed).text(),
                               total > 0 ? "增加" : "减少", total.abs().text(),
                               dw_detail.getitem(row, "p_spxxb_spdw").text()));
     }

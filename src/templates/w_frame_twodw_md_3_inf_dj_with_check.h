@@ -109,6 +109,7 @@ public:
     QString of_twice(const QString &column);
     // A paragraph for refusals: the delivered quantity is missing, and 自动核对 fills it in.
     QString of_howtodeliver() const;
+    QString of_nameline(int row) const; // "第 2 行  雪碧"
     // The text of a question about these lines: %1 becomes their number, %2 the first ones.
     QString of_name(const QList<int> &lines, const QString &text) const;
 
@@ -151,6 +152,7 @@ protected:
     // By line: the usual price, with which a typed one is compared. Null, or no line at all, if there is none.
     virtual Reading<QList<Value>> of_usualprices() const { return QList<Value>(); }
 
+    QList<Value> of_products() const;                        // of the lines, in their order
     using stock = QHash<std::pair<qint64, qint64>, Decimal>; // by warehouse and product
     Reading<stock> of_readstock() const;                     // of the lines' products
     static Reading<bool> of_isexact();

@@ -50,18 +50,22 @@ SqlError document::wf_questions(QList<question> &questions) const
         return failed;
     QStringList texts;
     for (const auto &[row, column, text, isusual] : slips)
-        texts.append(
-            QString("第 %1 行  %2：%3").arg(QString::number(row), dw_detail.getitem(row, i_s_line_name).text(), text));
+        texts.append(of_nameline(row) + "：" + text);
     if (!slips.isEmpty())
         questions.append({slips.first().row, slips.first().column, f_listslips(texts)});
     return of_findheldback(questions);
+}
+
+QString document::of_nameline(int row) const
+{
+    return QString("第 %1 行  ").arg(row) + dw_detail.getitem(row, i_s_line_name).text();
 }
 
 QString document::of_name(const QList<int> &lines, const QString &text) const
 {
     QStringList named;
     for (const int row : lines.first(std::min<qsizetype>(lines.size(), 5)))
-        named.append(QString("第 %1 行  %2").arg(row).arg(dw_detail.getitem(row, i_s_line_name).text()));
+        named.append(of_nameline(row));
     return text.arg(QString::number(lines.size()), named.join("\r\n"));
 }
 
@@ -119,16 +123,22 @@ line_numbers document::of_numbers(int row) const
     return line;
 }
 
-Reading<document::stock> document::of_readstock() const
+QList<Value> document::of_products() const
 {
     QList<Value> products;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         products.append(dw_detail.getitem(row, i_s_line_key));
+    return products;
+}
+
+Reading<document::stock> document::of_readstock() const
+{
     stock found;
-    if (const SqlError failed = sqlca.readrows(
-            "select ckcode, spcode, sltotal from p_spkcb where spcode in (:products)", {products}, [&](const Value *v) {
-                found.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
-            }))
+    if (const SqlError failed =
+            sqlca.readrows("select ckcode, spcode, sltotal from p_spkcb where spcode in (:products)", {of_products()},
+                           [&](const Value *v) {
+                               found.insert({v[0].whole64(), v[1].whole64()}, v[2].number());
+                           }))
         return failed;
     return found;
 }
