@@ -407,6 +407,8 @@ void w_kx::wf_refresh_inf(int alrow)
 
 // --- allocating a total --------------------------------------------------------------------
 
+static QString money(const Decimal &amount) { return string(amount, "0.00").text(); }
+
 // Each document takes what is still outstanding on it, until the total is used up. Returns the remainder.
 Decimal w_kx::of_allocate(const QString &column, Decimal total)
 {
@@ -425,19 +427,18 @@ void w_kx::wf_autopay()
     openwindow("w_input_money");
     if (usemessage.stringaction != "OK")
         return;
-    const Decimal discount = usemessage.doubleparm, money = usemessage.doubleparmex;
+    const Decimal discount = usemessage.doubleparm, paid = usemessage.doubleparmex;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         dw_detail.setitem(row, "bczk", 0);
         dw_detail.setitem(row, "bck", 0);
     }
-    const Decimal discountleft = of_allocate("bczk", discount), moneyleft = of_allocate("bck", money);
+    const Decimal discountleft = of_allocate("bczk", discount), moneyleft = of_allocate("bck", paid);
     if (discountleft <= 0 && moneyleft <= 0)
         return;
-    const auto amount = [](Decimal number) { return string(number, "0.00").text(); };
-    f_msginfo("您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：" + amount(discountleft) +
-              "\r\n  款项余额：" + amount(moneyleft) +
-              "\r\n\r\n请再仔细核对是否输入错误！您所输入的数据如下：\r\n\r\n  折扣：" + amount(discount) +
-              "\r\n\r\n  款项：" + amount(money) + (moneyleft > 0 ? of_surplus() : ""));
+    f_msginfo("您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：" + money(discountleft) +
+              "\r\n  款项余额：" + money(moneyleft) +
+              "\r\n\r\n请再仔细核对是否输入错误！您所输入的数据如下：\r\n\r\n  折扣：" + money(discount) +
+              "\r\n\r\n  款项：" + money(paid) + (moneyleft > 0 ? of_surplus() : ""));
 }
 
 // --- saving and completing ------------------------------------------------------------------
@@ -491,8 +492,6 @@ QString w_kx::wf_check()
                                  (of_isnegative(row) ? i_kind.under + "！" : i_kind.over + "！" + of_surplus()));
     return {};
 }
-
-static QString money(const Decimal &amount) { return string(amount, "0.00").text(); }
 
 // Rounding off is ordinary, and so is the discount that settles a small rest. Most are below a tenth, and given only to
 // partners who pay the rest.
