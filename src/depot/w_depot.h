@@ -1,6 +1,5 @@
 #pragma once
 
-#include "templates/of_calc_line.h"
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
 // The header of a warehouse document. A new one shows the user's name and the work date.

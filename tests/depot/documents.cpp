@@ -301,7 +301,6 @@ TEST_F(DepotDocuments, AskForARecountWhenCorrectedAfterTheCount)
         click(write("w_sppd_sy", "spdm=A sjsl=7").uo_lock);
         click(write("w_kh_wl_xsd", "spdm=A sjsl=1 shtotal=1").uo_lock); // it may have the number of the deleted one
         empty();
-        must(sqlca.commit());
     }
 }
 
