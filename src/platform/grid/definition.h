@@ -69,6 +69,7 @@ enum class Prop : quint8 {
     DddwVScrollBar,
     DddwLines,
     DddwPercentWidth,
+    Unit,    // what a number counts, such as 箱; stands behind it on the screen
     Stretch, // takes a share of the spare width on the screen
     Aside,   // moves to the far right when the columns do not all fit
     Fixed,   // sized by the user: takes no spare width and grows only for figures

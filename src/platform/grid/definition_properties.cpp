@@ -68,6 +68,7 @@ static const std::array<PropertyInfo, size_t(Prop::Count)> &properties()
         {u"dddw.vscrollbar"_s, column, YesNo, u"no"_s, false, quiet},
         {u"dddw.lines"_s, column, Number, u"8"_s, false, quiet},
         {u"dddw.percentwidth"_s, column, Number, u"100"_s, false, quiet},
+        {u"unit"_s, cell, Text, {}, perrow, quiet},
         {u"stretch"_s, cell, YesNo, {}, false, quiet},
         {u"aside"_s, cell, YesNo, u"no"_s, false, quiet},
         {u"fixed"_s, cell, YesNo, u"no"_s, false, quiet},

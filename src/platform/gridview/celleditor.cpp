@@ -7,6 +7,7 @@
 #include "platform/value/plaintext.h"
 
 #include <QInputMethod>
+#include <QPainter>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -40,6 +41,7 @@ void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, con
     record_ = record;
     column_ = place.object->id;
     dress(place);
+    unit_ = sheet.unitof(*place.object, grid_.getrow());
     if (another) {
         known_.clear();
         composed_.clear();
@@ -114,7 +116,7 @@ void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, co
 {
     const int frame = place.boxed ? 2 : 1; // drawn by the grid; around the fields of a form it has round corners
     const int behind = place.hasarrow && !isReadOnly() ? GridSheet::arrowwidth : frame; // as GridSheet paints it
-    const QRect text = sheet.textrect(place);
+    const QRect text = sheet.textrect(place).adjusted(0, 0, -fontMetrics().horizontalAdvance(unit_), 0);
     const int gap = GridSheet::paddingof(text, fontMetrics().horizontalAdvance(this->text()));
     const int cut = behind - (place.rect.right() - text.right()); // pixels of the text's place beyond the editor
     const QMargins margins = place.alignment == 1 ? QMargins(0, 0, gap - cut - 4, 0)
@@ -123,6 +125,14 @@ void CellEditor::stand(const GridSheet::Place &place, const GridSheet &sheet, co
     if (margins != textMargins())
         setTextMargins(margins);
     setGeometry(cell.adjusted(frame, frame, -behind, -frame));
+}
+
+void CellEditor::paintEvent(QPaintEvent *event)
+{
+    MaskEdit::paintEvent(event);
+    if (!unit_.isEmpty())
+        QPainter(this).drawText(width() - textMargins().right() - 4,
+                                (height() - fontMetrics().height() + 1) / 2 + fontMetrics().ascent(), unit_);
 }
 
 void CellEditor::edited()

@@ -30,6 +30,7 @@ private:
     void edited();
 
     bool event(QEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
@@ -43,6 +44,7 @@ private:
     GridArea &area_;
     qint64 record_ = 0;
     int column_ = 0;
+    QString unit_; // behind the number
     QString askedmask_;
     QString known_;    // the text as the grid knows it
     QString composed_; // still in the input method

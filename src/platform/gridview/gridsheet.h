@@ -88,6 +88,7 @@ public:
     static constexpr int arrowwidth = 16; // of the part of a cell that opens a list
     // The space before the text of a cell, or after it if right-aligned.
     static int paddingof(const QRect &cell, int textwidth);
+    QString unitof(const GridObject &cell, int row) const; // stands behind its number
     QRect textrect(const Place &place) const; // without the arrow if that always shows or the text is right-aligned
 
 private:
@@ -95,8 +96,8 @@ private:
         bool shown = false, writable = false, on = false;
         bool fixed = false; // takes no input, in a row that takes some
         int penwidth = 0;
-        QStaticText text = {};
-        QPoint at = {};
+        QStaticText text = {}, unit = {};
+        QPoint at = {}, unitat = {};
         QColor ink = {}, fill = {};
     };
     using Looks = std::vector<Look>; // of one row, as many as places
@@ -123,7 +124,7 @@ private:
     void markfixed(Looks &looks) const; // of a row
     static QColor groundof(const Row &row, const Looks &looks);
     QColor fillof(const Look &look, const Row &row) const;
-    void settext(Look &look, const Place &place, QString text) const;
+    void settext(Look &look, const Place &place, QString text, const QString &unit) const;
     void paintplace(QPainter &painter, const Place &place, const Look &look, const Row &row) const;
     void paintgutter(QPainter &painter, const Row &row) const;
     void paintline(QPainter &painter, const Place &place, int penwidth, QPoint corner) const;

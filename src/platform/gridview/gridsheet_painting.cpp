@@ -2,6 +2,7 @@
 #include "platform/ui/colour.h"
 #include "platform/ui/font.h"
 #include "platform/ui/theme.h"
+#include "platform/value/convert.h"
 #include "platform/value/units.h"
 
 #include <QApplication>
@@ -39,6 +40,12 @@ void GridSheet::markfixed(Looks &looks) const
         looks[i].fixed = !looks[i].writable && cells[i].object->type != GridObject::Text;
 }
 
+QString GridSheet::unitof(const GridObject &cell, int row) const
+{
+    const bool has = !cell[Prop::Unit].text.isNull() || !cell[Prop::Unit].expression.isEmpty();
+    return has ? totext(grid_.property(cell, Prop::Unit, row)) : QString();
+}
+
 GridSheet::Look GridSheet::look(const Place &place, int row) const
 {
     const GridObject &object = *place.object;
@@ -55,11 +62,11 @@ GridSheet::Look GridSheet::look(const Place &place, int row) const
     look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
     if (object.number(Prop::BackgroundMode) != 1)
         look.fill = fillcolour(grid_.property(object, Prop::BackgroundColor, row).whole());
-    settext(look, place, grid_.displaytext(object, row));
+    settext(look, place, grid_.displaytext(object, row), unitof(object, row));
     return look;
 }
 
-void GridSheet::settext(Look &look, const Place &place, QString text) const
+void GridSheet::settext(Look &look, const Place &place, QString text, const QString &unit) const
 {
     if (text.isEmpty())
         return;
@@ -68,6 +75,11 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
     QRect rect = textrect(place);
     if (place.ticked)
         rect.setLeft(rect.left() + rect.height());
+    if (!unit.isEmpty()) {
+        look.unit.setText(unit);
+        look.unit.prepare({}, font);
+        rect.setRight(rect.right() - metrics.horizontalAdvance(unit));
+    }
     const bool wraps = !place.figure && rect.height() >= 2 * metrics.height();
     if (text.contains(u'\n'))
         text.replace(u'\n', wraps ? QChar(QChar::LineSeparator) : QChar(u' '));
@@ -104,6 +116,7 @@ void GridSheet::settext(Look &look, const Place &place, QString text) const
         : place.alignment == 2         ? rect.left() + (rect.width() - width) / 2
                                        : rect.left() + gap;
     look.at = {x, rect.top() + (rect.height() - metrics.height() + 1) / 2};
+    look.unitat = look.at + QPoint(width, 0);
 }
 
 // --- painting ---------------------------------------------------------------------
@@ -171,6 +184,8 @@ void GridSheet::paint(QPainter &painter, const Row &row) const
         const bool split = row.corner.x() + row.left > 0; // right of the split, a cut "1.5L" would read as "5L"
         if (place.figure ? begin >= row.left && end <= row.right : begin >= row.left || !split) {
             painter.drawStaticText(row.corner + look.at, look.text);
+            if (!look.unit.text().isEmpty())
+                painter.drawStaticText(row.corner + look.unitat, look.unit);
             continue;
         }
         const QRect seen(QPoint(std::max(begin, row.left), place.rect.top()),

@@ -437,13 +437,16 @@ TEST_F(GridView, CellsWithoutInputLookDifferentIfOthersAreTypedInto)
 TEST_F(GridView, TextDoesNotMoveWhenItsCellIsEntered)
 {
     lines.modify("grid.readonly=yes"); // without a caret
-    for (int column = 1; column <= 2; column++) {
-        const int row = column + 1;
-        const QImage before = letters(lines, cell(row, column));
-        clickcell(row, column);
-        lines.selecttext(1, 0);
-        EXPECT_EQ(before, letters(lines, cell(row, column))) << "column " << column;
-    }
+    for (const QString unit : {"", "箱"})
+        for (int column = 1; column <= 2; column++) {
+            lines.modify("amount.unit='" + unit + "'");
+            const int row = column + 1;
+            clickcell(1, column);
+            const QImage before = letters(lines, cell(row, column));
+            clickcell(row, column);
+            lines.selecttext(1, 0);
+            EXPECT_EQ(before, letters(lines, cell(row, column))) << "column " << column << unit.toStdString();
+        }
 }
 
 TEST_F(GridView, ARefusedTextKeepsTheFocus)
