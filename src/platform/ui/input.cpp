@@ -23,11 +23,18 @@ void tellplace(const QObject *moved)
     QGuiApplication::inputMethod()->setInputItemTransform(QTransform::fromTranslate(place.x(), place.y()));
 }
 
-// Pasting nothing would still delete the text selected in the line edit. The clipboard may hold a picture, or be empty
-// since the program that filled it has quit.
-bool pastesnothing(const QObject *object, const QKeyEvent &key)
+// Whether the key would delete text in a line edit without the user knowing why.
+//
+// Under X11 Qt takes Ctrl+D, Ctrl+K and Ctrl+U for deletions, as Emacs does; in a spreadsheet Ctrl+D fills cells.
+// Pasting nothing would still delete the selected text. The clipboard may hold a picture, or be empty since the program
+// that filled it has quit.
+bool deletesunasked(const QObject *object, const QKeyEvent &key)
 {
-    if (!key.matches(QKeySequence::Paste) || !qobject_cast<const QLineEdit *>(object))
+    if (!qobject_cast<const QLineEdit *>(object))
+        return false;
+    if (key.modifiers() == Qt::ControlModifier && QList<int>{Qt::Key_D, Qt::Key_K, Qt::Key_U}.contains(key.key()))
+        return true;
+    if (!key.matches(QKeySequence::Paste))
         return false;
     const bool marked = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier); // Ctrl+Shift+Insert
     return QApplication::clipboard()->text(marked ? QClipboard::Selection : QClipboard::Clipboard).isEmpty();
@@ -104,7 +111,7 @@ private:
         if (event->type() != QEvent::KeyPress || !object->isWidgetType())
             return false;
         const auto *key = static_cast<QKeyEvent *>(event);
-        return keydown(static_cast<QWidget *>(object), key) || pastesnothing(object, *key);
+        return keydown(static_cast<QWidget *>(object), key) || deletesunasked(object, *key);
     }
 
     // True when an event has swallowed the key. Qt offers an unused key to the parent widgets as well, but the events

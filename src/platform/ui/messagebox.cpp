@@ -2,6 +2,7 @@
 
 #include "platform/grid/messageboxes.h"
 #include "platform/ui/input.h"
+#include "platform/ui/keyboard.h"
 #include "platform/ui/keyqueue.h"
 #include "platform/ui/lifecycle.h"
 
@@ -24,13 +25,10 @@ constexpr int pause = 400; // in milliseconds, longer than between two letters o
 
 // What a box does for each Reader.
 constexpr struct {
-    int deaf;             // milliseconds from its opening, in which it ignores letters and `presses`
-    QStringView presses;  // the other keys that press a button, and Tab, which leaves it
-    bool forgets = false; // drops what was typed before it was open
+    int deaf;             // milliseconds from its opening, in which it ignores keys
+    bool forgets = false; // drops what was typed before it was open, and ignores Esc too
 } readers[] = {
-    {0, u" \r\t"},
-    {pause, u" \r\t"},
-    {2000, u" \r\t\x1b", true}, // until a sleeping screen shows it; many people wake one with Esc
+    {0}, {pause}, {2000, true}, // until a sleeping screen shows it; many people wake one with Esc
 };
 
 struct Caption {
@@ -57,12 +55,12 @@ QList<Caption> captions(Buttons buttons)
 }
 
 // A letter alone presses its button, as users expect. But a user who copies from paper types on while a box opens, and
-// the "n" in a name would throw away what the box asks about. So a letter close to other characters presses nothing,
-// nor does the space, Enter or Tab after them.
+// the "n" in a name would throw away what the box asks about. So a key close to others does nothing, except Esc, and
+// keys that only documents use, such as Down and Ctrl+Enter, never do anything.
 class Letters : public QObject
 {
 public:
-    Letters(QObject *box, Reader reader) : QObject(box), presses_(readers[reader].presses)
+    Letters(QObject *box, Reader reader) : QObject(box), takesesc_(readers[reader].forgets)
     {
         pause_.setSingleShot(true);
         connect(&pause_, &QTimer::timeout, this, [this] {
@@ -87,26 +85,30 @@ private:
 
     bool takes(const QKeyEvent &key)
     {
-        const QChar sign = key.text().isEmpty() ? QChar() : key.text().front();
-        const bool presses = presses_.contains(sign);
-        if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
-            (!sign.isPrint() && !presses))
+        const int code = keycode(key.key());
+        if (code == ShiftKey || code == CtrlKey || code == AltKey || (code == EscapeKey && !takesesc_) ||
+            key.matches(QKeySequence::Copy)) // copies the text
             return false;
         if (key.isAutoRepeat())
             return true;
-        const bool alone = !pause_.isActive();
-        if (alone && presses)
+        const bool alone =
+            !pause_.isActive() && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+        static const QSet<int> pressing{EnterKey, SpaceKey, EscapeKey}, moving{TabKey, LeftKey, RightKey};
+        if (alone && pressing.contains(code))
+            return false;
+        const bool isfirst = alone && !istypedon(key, pause);
+        if (isfirst && moving.contains(code))
             return false;
         if (meant_)
             meant_->setDown(false);
-        meant_ = alone && !istypedon(key, pause) ? buttons_.value(key.key()) : nullptr;
+        meant_ = isfirst ? buttons_.value(key.key()) : nullptr;
         if (meant_)
             meant_->setDown(true); // shows at once that the letter has been heard
         pause_.start(std::max(pause, pause_.remainingTime()));
         return true;
     }
 
-    const QStringView presses_;
+    const bool takesesc_;
     QHash<int, QPushButton *> buttons_;
     QPushButton *meant_ = nullptr;
     QTimer pause_;

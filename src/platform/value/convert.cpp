@@ -166,8 +166,10 @@ QString plainentry(const QString &text, ColType type)
     if (!type.isnumeric() && !type.ismoment())
         return text;
     const QString plain = halfwidth(text).trimmed();
-    if (type.isnumeric())
-        return withoutgroups(plain);
+    if (type.isnumeric()) {
+        static const QRegularExpression yuan(u"元$|[.]-$"_s); // 1250元 1,250.-
+        return withoutgroups(QString(plain).remove(yuan));
+    }
     const QDate day = type.kind == ColType::Time ? QDate() : typedday(plain);
     return day.isNull() ? plain : totext(day);
 }

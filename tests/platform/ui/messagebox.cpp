@@ -65,6 +65,15 @@ TEST_F(Boxes, AreAnsweredFromTheKeyboard)
             << c.buttons << ' ' << c.defaultbutton << ' ' << int(c.keys[0].unicode());
     EXPECT_EQ(messageboxes - before, int(std::size(cases)));
 
+    Form &window = form();
+    setmessageboxhook([&](const MessageBoxCall &) { // while the next document is being typed
+        press(window.a, DownKey);
+        press(window.a, EnterKey, WithCtrl);
+        type(esc);
+        return 0;
+    });
+    EXPECT_EQ(messagebox("", "确定要完成吗？", Question, OKCancel, 2), 2);
+
     setmessageboxhook([](const MessageBoxCall &) {
         idle();
         type("02\t"); // a scanner that ends with Tab

@@ -199,6 +199,8 @@ TEST(Entries, TakeUpToNineDigitsOfAnyWidth)
         {"decimal(4)", "1,5", "refused"},
         {"decimal(4)", "16,33.65", "refused"},
         {"char(20)", "1,633", "1,633"},
+        {"decimal(4)", "1,250.-", "1250"},
+        {"decimal(4)", "1000元", "1000"},
     };
     for (const auto &c : cases) {
         const std::optional<Value> value = entered(c.text, *ColType::fromtext(c.type));
