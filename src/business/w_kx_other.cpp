@@ -44,7 +44,7 @@ int w_kx_other::pfc_dw_main_retrieve()
         i_i_year = gnv_logininf.of_getworkyear();
     if (!i_i_month)
         i_i_month = gnv_logininf.of_getworkmonth();
-    pfc_setinformation(QString("%1年%2月。").arg(i_i_year).arg(i_i_month) + i_kind.goods);
+    pfc_setinformation(QString("%1年%2月。其他月份按“月份”。").arg(i_i_year).arg(i_i_month) + i_kind.goods);
     return dw_main.retrieve({i_i_year, i_i_month, i_kind.code}) < 0 ? -1 : of_begin();
 }
 

@@ -3,7 +3,8 @@
 #include "platform/controls/userobject.h"
 #include "uipublic/controls.h"
 
-// A year and its twelve months, to pick one.
+// Twelve months, to pick one: those up to the present month, or the same of other years. So in January, December is
+// last month.
 class u_month : public UserObject
 {
     Q_OBJECT
@@ -28,7 +29,9 @@ private:
         const int i_i_number;
     };
 
-    int i_i_year = 0;
+    int of_yearof(int month) const;
+
+    int i_i_year = 0; // in which the twelve months end
     year cb_prior{this, {.x = 18, .y = 16, .width = 119, .text = "<"}, -1};
     u_st st_year{this, {.x = 146, .y = 28, .width = 654, .alignment = 2}};
     year cb_next{this, {.x = 809, .y = 16, .width = 119, .text = ">"}, 1};

@@ -714,7 +714,7 @@ TEST_F(Payments, OfOtherKindsAreListedByMonth)
     must(sqlca.commit());
     setclock(QDateTime(QDate(2004, 3, 5), QTime(8, 0))); // the work date is still in February
     auto &w = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk"));
-    EXPECT_EQ(w.st_inf.text(), "2004年2月。付货款请用“款项 → 进货付款登记”");
+    EXPECT_EQ(w.st_inf.text(), "2004年2月。其他月份按“月份”。付货款请用“款项 → 进货付款登记”");
     EXPECT_EQ(rows(w.dw_main, "je"), "1\nnull");
     EXPECT_EQ(w.dw_main.getrow(), 2); // in a new entry
     w.pfc_btn_new_click();

@@ -1,4 +1,5 @@
 #include "platform/ui/lifecycle.h"
+#include "platform/value/clock.h"
 #include "term/term.h"
 #include "tests/user.h"
 #include "uibase/data/n_custom_message.h"
@@ -10,7 +11,12 @@ class Dialogs : public testing::Test
 {
 protected:
     static void SetUpTestSuite() { registerterm(); }
-    ~Dialogs() override { Lifecycle::deleteall(); }
+    Dialogs() { setclock(QDateTime(QDate(2004, 2, 10), QTime(8, 30))); }
+    ~Dialogs() override
+    {
+        Lifecycle::deleteall();
+        setclock({});
+    }
 
     // Runs the function while the user types this text into its dialog, or closes the dialog for "x".
     static void while_typing(const QString &typed, const std::function<void()> &function)
@@ -80,7 +86,8 @@ TEST_F(Dialogs, AnswerOnlyThroughTheirButtons)
         {"w_term_date_range", "20030131\r2002\r\r", "OK 2003-01-31 2002-02-10"}, // in any order
         {"w_term_date_range", "2003\x1b", "CANCEL"},
         {"w_term_date_range", "x", "CANCEL"},
-        {"w_term_yyyymm", "\t\r", "OK 3"},
+        {"w_term_yyyymm", "\r", "OK"},
+        {"w_term_yyyymm", "\t\r", "OK 2003 3"}, // the last March
         {"w_term_yyyymm", "\x1b", "-"},
         {"w_term_yyyymm", "x", "-"},
     };
