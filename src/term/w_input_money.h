@@ -6,8 +6,7 @@
 
 // 款项: asks for an amount and a discount.
 //
-// The cursor begins in the amount. The first Enter moves it to the other field, the second confirms. Many type the
-// discount before the amount, so if Enter has led from the amount to the discount, the larger number is the amount.
+// The cursor begins in the amount. The first Enter moves it to the other field, the second confirms.
 //
 // After stringaction "OK" the discount and the amount are in usemessage.doubleparm and doubleparmex; a blank one is 0.
 // If both are blank, nothing is confirmed.
@@ -21,31 +20,21 @@ public:
         setcancelbutton(&cb_cancel);
     }
 
-    int open() override
-    {
-        em_money.setfocus();
-        return w_response::open();
-    }
-
 private:
     int confirm()
     {
         if (em_zk.text().isEmpty() && em_money.text().isEmpty())
             return answer("CANCEL");
-        Decimal discount = em_zk.number(), money = em_money.number();
-        if (i_first == &em_money && discount.abs() > money.abs())
-            std::swap(discount, money);
-        usemessage.doubleparm = discount;
-        usemessage.doubleparmex = money;
+        usemessage.doubleparm = em_zk.number();
+        usemessage.doubleparmex = em_money.number();
         return answer("OK");
     }
 
     int enter(const u_em &from)
     {
-        if (i_first)
+        if (std::exchange(i_b_entered, true))
             return confirm();
-        i_first = &from;
-        return (i_first == &em_money ? em_zk : em_money).setfocus();
+        return (&from == &em_money ? em_zk : em_money).setfocus();
     }
 
     struct cancel : u_cb {
@@ -65,12 +54,12 @@ private:
     };
 
     u_p p_1{this, {.width = 4681, .height = 320, .picturename = "pic\\vanlogo.bmp"}};
-    u_st st_1{this, {.x = 46, .y = 360, .width = 183, .text = "折扣："}};
-    field em_zk{this, {.x = 343, .y = 348, .width = 613, .taborder = 10, .alignment = 1, .mask = "########0.00##"}};
-    ok cb_ok{this, {.x = 1211, .y = 348, .width = 274, .taborder = 20, .text = "确定"}};
-    u_st st_2{this, {.x = 46, .y = 472, .width = 183, .text = "金额："}};
-    field em_money{this, {.x = 343, .y = 460, .width = 613, .taborder = 30, .alignment = 1, .mask = "########0.00##"}};
-    cancel cb_cancel{this, {.x = 1211, .y = 460, .width = 274, .taborder = 20, .text = "取消"}};
+    u_st st_2{this, {.x = 46, .y = 360, .width = 183, .text = "金额："}};
+    field em_money{this, {.x = 343, .y = 348, .width = 613, .taborder = 10, .alignment = 1, .mask = "########0.00##"}};
+    u_st st_1{this, {.x = 46, .y = 472, .width = 183, .text = "折扣："}};
+    field em_zk{this, {.x = 343, .y = 460, .width = 613, .taborder = 20, .alignment = 1, .mask = "########0.00##"}};
+    ok cb_ok{this, {.x = 1211, .y = 348, .width = 274, .taborder = 30, .text = "确定"}};
+    cancel cb_cancel{this, {.x = 1211, .y = 460, .width = 274, .taborder = 40, .text = "取消"}};
 
-    const u_em *i_first = nullptr; // the field that Enter has left
+    bool i_b_entered = false; // Enter has led from one field to the other
 };

@@ -71,10 +71,7 @@ TEST_F(Dialogs, AnswerOnlyThroughTheirButtons)
         const char *dialog, *typed, *answer;
     } cases[] = {
         {"w_input_money", "12.5\r\r", "OK 0 12.5"},
-        {"w_input_money", "\r2000\r", "OK 0 2000"},
-        {"w_input_money", "5\r2000\r", "OK 5 2000"}, // in any order
-        {"w_input_money", "2000\r5\r", "OK 5 2000"},
-        {"w_input_money", "5\r-2000\r", "OK 5 -2000"},
+        {"w_input_money", "300\r476.2\r", "OK 476.2 300"},
         {"w_input_money", "\t12.5\r\r", "OK 12.5 0"}, // the user has chosen the discount
         {"w_input_money", "\r\r", "CANCEL"},
         {"w_input_money", "1\x1b", "CANCEL"},
