@@ -61,26 +61,24 @@ void w_report::place(const term &term)
         sle_e_spdm = &of_addterm<last_code>("到：", {});
         break;
     case term::period:
-        ddlb_1 = &of_addterm<u_ddlb_date_range_large>(term.label, {});
+    case term::instantperiod:
+        ddlb_1 = &of_addterm<choice<u_ddlb_date_range_large>>(term.label, {});
         break;
     case term::shortperiod:
-        ddlb_1 = &of_addterm<u_ddlb_date_range>(term.label, {});
-        break;
-    case term::instantperiod:
-        ddlb_1 = &of_addterm<instant_period>(term.label, {});
+        ddlb_1 = &of_addterm<choice<u_ddlb_date_range>>(term.label, {});
         break;
     case term::party:
-        ddlb_kh = &of_addterm<u_dw_custom_ddlb>(term.label, {.name = "ddlb_kh", .width = 1200, .height = 96});
+        ddlb_kh = &of_addterm<partner>(term.label, {.name = "ddlb_kh", .width = 1200, .height = 96});
         ddlb_kh->i_s_dddw = term.list;
         ddlb_kh->i_s_datacolumn = "khcode";
         ddlb_kh->i_s_displaycolumn = "khmc";
         break;
     case term::warehouse:
-        ddlb_ck = &of_addterm<u_ddlb_sql>(term.label, {.width = 818});
+        ddlb_ck = &of_addterm<choice<u_ddlb_sql>>(term.label, {.width = 818});
         ddlb_ck->i_s_display_col_name = "ckmc";
         break;
     case term::account:
-        ddlb_zh = &of_addterm<u_ddlb_sql>(term.label, {});
+        ddlb_zh = &of_addterm<choice<u_ddlb_sql>>(term.label, {});
         ddlb_zh->i_s_display_col_name = "display";
         break;
     case term::number:
@@ -107,6 +105,8 @@ int w_report::pfc_open()
         if (const SqlError failed = list->of_getitemfromsql(find(kind)->list))
             f_msgerr(failed.text);
     }
+    if (!i_b_autoquery)
+        of_panelchanged();
     return w_frame_onedw_query_bottom_term::pfc_open();
 }
 
@@ -120,12 +120,22 @@ int w_report::first_code::modified()
     return 0;
 }
 
-int w_report::instant_period::selectionchanged(int index)
+int w_report::of_panelchanged()
 {
-    u_ddlb_date_range_large::selectionchanged(index);
-    // The first entry is chosen before the window opens, and opening runs a query of its own.
-    if (auto &window = owner<w_report>(); window.dw_main.transaction())
-        window.pfc_dw_main_retrieve();
+    if (!dw_main.transaction()) // the first entries are chosen before the window opens
+        return 0;
+    if (!cb_query)
+        return pfc_dw_main_retrieve();
+    uo_notice.settext(i_asked && *i_asked == readpanel() ? "" : "请按“开始统计”");
+    return 0;
+}
+
+int w_report::of_arrange()
+{
+    w_frame_onedw_query_bottom_term::of_arrange();
+    const int height = uo_notice.of_heightfor(width());
+    uo_notice.setpos(0, dw_main.y() + dw_main.height() - height);
+    uo_notice.setsize(width(), height);
     return 0;
 }
 
@@ -226,11 +236,18 @@ int w_report::pfc_dw_main_retrieve()
             if (*prepare.reading)
                 gnv_app.of_showwait(prepare.reading);
             i_asked = asked;
+            uo_notice.settext({});
             return dw_main.retrieve(arguments(asked));
         }
     }
     prepare.tell(error);
     return -1;
+}
+
+void w_report::chosen()
+{
+    if (i_asked)
+        pfc_dw_main_retrieve();
 }
 
 int w_report::of_rereadrows()

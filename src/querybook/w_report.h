@@ -2,6 +2,7 @@
 
 #include "querybook/report.h"
 #include "templates/w_frame_onedw_query_bottom_term.h"
+#include "uibase/chrome/u_notice.h"
 #include "uibase/grid/u_dw_custom_ddlb.h"
 
 // The window for one row of reports().
@@ -19,6 +20,7 @@ public:
     int pfc_open() override;
     int pfc_dw_main_retrieve() override; // the number of rows, or -1 after an error box
     int pfc_before_print() override;
+    void chosen() override; // queries again, if it has before
 
     // The controls of the panel; null for those that the report lacks.
     u_sle *sle_b_spdm = nullptr, *sle_e_spdm = nullptr, *sle_fplsh = nullptr;
@@ -26,6 +28,7 @@ public:
     u_dw_custom_ddlb *ddlb_kh = nullptr;
     u_ddlb_sql *ddlb_ck = nullptr, *ddlb_zh = nullptr;
     u_cb *cb_query = nullptr;
+    u_notice uo_notice{this}; // over the totals, until the rows are those that the panel asks for
 
 private:
     struct rows : report_rows {
@@ -41,15 +44,29 @@ private:
         using u_sle::u_sle;
         int editchanged() override { return owner<w_report>().i_b_filled = false, 0; }
     };
-    struct instant_period : u_ddlb_date_range_large {
-        using u_ddlb_date_range_large::u_ddlb_date_range_large;
-        int selectionchanged(int index) override;
+    template <class List> struct choice : List {
+        using List::List;
+        int selectionchanged(int entry) override
+        {
+            List::selectionchanged(entry);
+            return this->template owner<w_report>().of_panelchanged();
+        }
+    };
+    struct partner : u_dw_custom_ddlb {
+        using u_dw_custom_ddlb::u_dw_custom_ddlb;
+        int pfc_after_itemchanged(const QString &column, int row) override
+        {
+            u_dw_custom_ddlb::pfc_after_itemchanged(column, row);
+            return owner<w_report>().of_panelchanged();
+        }
     };
     struct start : u_cb {
         using u_cb::u_cb;
         int clicked() override { return owner<w_report>().pfc_dw_main_retrieve(), 0; }
     };
 
+    int of_panelchanged();
+    int of_arrange() override;
     int of_rereadrows() override;
     int of_print(bool preview) override; // queries first unless the rows are those that the panel asks for
     void place(const term &term);

@@ -154,6 +154,25 @@ TEST_F(ReportWindows, PrintWhatThePanelAsksFor)
     EXPECT_EQ(window.dw_main.rowcount(), shown) << "the rows below a row are printed, too";
 }
 
+TEST_F(ReportWindows, SayWhatToPressUntilTheyShowWhatIsChosen)
+{
+    w_report &window = open("w_report_khys");
+    const auto told = [&window] { return window.uo_notice.text(); };
+    EXPECT_EQ(told(), "请按“开始统计”");
+    click(*window.cb_query);
+    EXPECT_EQ(told(), "");
+    choose(*window.ddlb_1, 2);
+    EXPECT_EQ(told(), "请按“开始统计”");
+    click(*window.cb_query);
+    type(*window.ddlb_kh, "k2\t");
+    EXPECT_EQ(told(), "请按“开始统计”");
+
+    run("update p_paymentdetail set bck = 10 where fplsh = 'XSK2'");
+    must(sqlca.commit());
+    open("w_report_khys"); // again, from the menu
+    EXPECT_EQ(rows(window.dw_main, "bqk") + told(), "10");
+}
+
 TEST_F(ReportWindows, SayWhenThereIsNoSuchProduct)
 {
     run("update p_spxxb set txm = '69012345678901234567\u200b' where spcode = 12");
