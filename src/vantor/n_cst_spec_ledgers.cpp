@@ -34,8 +34,9 @@ const ledger payables{.table = u"v_tmp_gys_yf"_s,
                       .sign = u"case rkfplx when 'JHD' then 1 when 'JOD' then 1 when 'JTH' then -1 end"_s};
 
 // The opening balance is what was still to be paid, at the beginning of the period, on the
-// documents before it. It is 0 for a document that is settled and has had no payment since, so
-// the lines of most are never read. `code` selects all partners whose codes begin with it.
+// documents before it, less what had been paid for later ones. A document that is settled and has
+// had no payment since adds nothing, so the lines of most are never read. `code` selects all
+// partners whose codes begin with it.
 // coalesce(stat, 0) avoids the index on stat, which is no help: nearly all documents are completed.
 SqlError makeledger(const ledger &ledger, QDate begin, QDate end, const QString &code)
 {
@@ -53,7 +54,9 @@ SqlError makeledger(const ledger &ledger, QDate begin, QDate end, const QString 
                    (select coalesce(sum(coalesce(bck, 0) + coalesce(bczk, 0)), 0) from v_paymentmd
                     where ywfplsh = m.fplsh and stat = 100 and date(djtime) < :begin) earlier
             from documents m
-            where case when rq >= :begin then rq <= :end
+            where case when rq >= :begin
+                       then rq <= :end or exists (select 1 from v_paymentmd where ywfplsh = m.fplsh and stat = 100
+                                                                              and date(djtime) < :begin)
                        else coalesce(payend, '0') <> '1' or fplsh in (select ywfplsh from payments) end))"_s;
     const QString select = uR"(
         with %1
@@ -62,8 +65,9 @@ SqlError makeledger(const ledger &ledger, QDate begin, QDate end, const QString 
                                    where khcode = k.khcode and rq < :begin and s is not null limit 1)) qcje,
                due.je %2, paid.bqzk, paid.bqk, k.khcode
         from p_khxxb k
-        left join (select khcode, round(sum(case when rq < :begin then s * (je - earlier) end), 4) qcje,
-                          round(sum(case when rq >= :begin then s * je end), 4) je
+        left join (select khcode, round(sum(case when rq < :begin then s * (je - earlier)
+                                                 when earlier <> 0 then -s * earlier end), 4) qcje,
+                          round(sum(case when rq between :begin and :end then s * je end), 4) je
                    from counted group by khcode) due on due.khcode = k.khcode
         left join (select khcode, round(sum(s * coalesce(bczk, 0)), 4) bqzk, round(sum(s * coalesce(bck, 0)), 4) bqk
                    from payments where rq <= :end group by khcode) paid on paid.khcode = k.khcode

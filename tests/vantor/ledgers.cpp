@@ -78,17 +78,18 @@ TEST_F(Ledgers, ShowTheOpeningBalanceAndThePeriod)
         pay(side.refund + "2", side.returned + "1", "2004-02-29", 30, 5, khcode);
         pay(side.payment + "3", side.sale + "1", "2004-03-01", 7000, 0, khcode);
         pay(side.payment + "4", side.sale + "1", "2004-02-01", 8000, 0, khcode, 0);
-        pay(side.payment + "5", side.sale + "3", "2004-01-31", 1, 0, khcode); // in no total: dated before its document
-        run("update p_spxs set payend = null");                               // none of these is paid in full
+        pay(side.payment + "5", side.sale + "3", "2004-01-31", 1, 0, khcode); // dated before its document
+        pay(side.payment + "8", side.other + "2", "2004-01-31", 2, 0, khcode);
+        run("update p_spxs set payend = null"); // none of these is paid in full
         run("update p_sprkd set payend = null");
-        EXPECT_EQ(result(first, last), "790 260 15 570");
-        EXPECT_EQ(result(last, first), "469 null null null") << "the opening balance of the 29th";
+        EXPECT_EQ(result(first, last), "787 260 15 570");
+        EXPECT_EQ(result(last, first), "467 null null null") << "the opening balance of the 29th";
 
         document(side.sale + "4", "2004-01-05", 7, khcode);
         document(side.sale + "5", "2004-01-05", 4, khcode);
         pay(side.payment + "6", side.sale + "4", "2004-01-31", 70, 0, khcode);
         pay(side.payment + "7", side.sale + "5", "2004-02-01", 40, 0, khcode);
-        EXPECT_EQ(result(first, last), "830 260 15 610") << "settled before the period, and in it";
+        EXPECT_EQ(result(first, last), "827 260 15 610") << "settled before the period, and in it";
         EXPECT_EQ(result({}, {}), "null null null null");
     }
 }
