@@ -5,6 +5,8 @@
 
 #include <QRegularExpression>
 
+#include <map>
+
 QList<mistake> f_wrongcells(const QString &code, const QString &name)
 {
     static const QRegularExpression chinese("^\\p{Han}{2,}$");
@@ -28,41 +30,44 @@ mistake f_toohigh(const QString &price, const QString &limit, const QString &tex
     return {price, limit, isodd, text};
 }
 
-QList<std::pair<QString, QString>> mistakes::mistakesin(const u_dw &records, int row) const
+QList<mistakes::found> mistakes::mistakesin(const u_dw &records, int row) const
 {
-    const auto cellsof = [&](bool original) -> mistake::cells {
-        return [&records, row, original](const QString &column) {
-            return records.columnnumber(column) ? records.getitem(row, column, Primary, original) : Value();
-        };
-    };
-    const mistake::cells now = cellsof(false), before = cellsof(true);
-    QList<std::pair<QString, QString>> found;
-    for (const auto &[column, other, isodd, text] : i_known) {
-        if (!isodd(now) || isodd(before))
+    const mistake::cells now{records, row}, before{records, row, true};
+    QList<found> all;
+    for (const mistake &kind : i_known) {
+        if (!kind.isodd(now) || kind.isodd(before))
             continue;
+        const auto &[column, other, isodd, text] = kind;
         const bool istyped = other.isEmpty() || !identical(now(column), before(column));
         const QString one = text.arg(now(column).text());
-        found.append({istyped ? column : other, other.isEmpty() ? one : one.arg(now(other).text())});
+        all.append({&kind, istyped ? column : other, other.isEmpty() ? one : one.arg(now(other).text())});
     }
-    return found;
+    return all;
 }
 
 bool mistakes::agreed(u_dw &records)
 {
     QStringList texts, asked;
+    std::map<const mistake *, QStringList> kinds; // the same texts
     std::pair<int, QString> first;
     for (int row = 1; row <= records.rowcount(); row++) {
         if (records.getitemstatus(row, 0, Primary) == NotModified)
             continue;
         const QString record = QString::number(records.getrowidfromrow(row)) + ' ';
-        for (const auto &[column, text] : mistakesin(records, row)) {
+        for (const auto &[kind, column, text] : mistakesin(records, row)) {
             if (i_agreed.contains(record + text))
                 continue;
             if (texts.isEmpty())
                 first = {row, column};
             asked.append(record + text);
             texts.append(records.getitem(row, i_code).text() + ' ' + records.getitem(row, i_name).text() + "：" + text);
+            kinds[kind].append(texts.last());
         }
+    }
+    if (constexpr int shown = 8; texts.size() > shown) { // the box would leave out the others
+        texts.clear();
+        for (const auto &[kind, alike] : kinds)
+            texts.append(alike[0] + (alike.size() > 1 ? QString("（另有 %1 个）").arg(alike.size() - 1) : ""));
     }
     if (!texts.isEmpty() && f_msgokcancel(f_listslips(texts) + "\r\n\r\n确定要保存吗？") != 1) {
         records.of_showagain(first.second);

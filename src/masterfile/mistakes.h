@@ -6,7 +6,18 @@
 
 // Cells of one record that were probably typed by mistake.
 struct mistake {
-    using cells = std::function<Value(const QString &column)>;
+    // The values of a record, empty for a column that its list lacks.
+    struct cells {
+        const u_dw &records;
+        int row;
+        bool original = false; // as read or last saved
+
+        Value operator()(const QString &column) const
+        {
+            return records.columnnumber(column) ? records.getitem(row, column, Primary, original) : Value();
+        }
+        Value before(const QString &column) const { return cells{records, row, true}(column); }
+    };
 
     QString column, other;                         // that do not fit together; one may be odd by itself
     std::function<bool(const cells &value)> isodd; // comparisons with an empty cell are false
@@ -34,7 +45,11 @@ public:
     bool agreed(u_dw &records);
 
 private:
-    QList<std::pair<QString, QString>> mistakesin(const u_dw &records, int row) const; // cells, with a text about each
+    struct found {
+        const mistake *kind;
+        QString column, text;
+    };
+    QList<found> mistakesin(const u_dw &records, int row) const;
 
     QString i_code, i_name;
     QList<mistake> i_known;

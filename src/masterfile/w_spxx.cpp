@@ -10,19 +10,25 @@
 
 #include <QRegularExpression>
 
-// Those in force, and those of the last years. Others are a price in the wrong cell, or 0.13 for 13.
-static const Decimal taxrates[] = {0, 1, 2, 3, 4, 5, 6, 9, 10, 11, 13, 16, 17};
+// Those in force. Others are a price in the wrong cell, or 0.13 for 13.
+static const Decimal taxrates[] = {0, 1, 3, 5, 6, 9, 13};
 
 static const QList<mistake> oddfigures{
     f_toohigh("dj", "pfj", "单价 %1 高于批发价 %2，单价是进价"),
     {"pfj", "dj", [](const mistake::cells &value) { return value("pfj") > 0 && value("pfj") == value("dj"); },
      "批发价 %1 和单价 %2 一样，单价是进价"}, // the cost, typed after the purchase price
     f_toohigh("pfj", "lsj", "批发价 %1 高于零售价 %2，价格按单位填，不按包装填"),
-    {"pfj", "", [](const mistake::cells &value) { return value("pfj").isnull() && value("lsj") > 0; },
-     "批发价%1空着，开销售单时就没有单价"},
+    {"pfj", "",
+     [](const mistake::cells &value) { return value("pfj").isnull() && (value("lsj") > 0 || value("dj") > 0); },
+     "批发价%1空着，开销售单时就没有单价；“单价”是进价"},
     {"lsj", "dj",
-     [](const mistake::cells &value) { return value("lsj") > 0 && value("lsj") < value("dj") && !(value("pfj") > 0); },
-     "零售价 %1 低于单价 %2"},
+     [](const mistake::cells &value) { return value("lsj") > 0 && value("lsj") <= value("dj") && !(value("pfj") > 0); },
+     "零售价 %1 不高于单价 %2，单价是进价"},
+    {"pfj", "lsj", // prices of several products, typed after one another: Enter leads to the right
+     [](const mistake::cells &value) {
+         return value("pfj") > value.before("pfj") && value("lsj") < value.before("lsj");
+     },
+     "批发价涨到 %1，零售价却降到 %2"},
     {"pfj", "dj", [](const mistake::cells &value) { return value("dj") > 0 && value("pfj") > value("dj") * 5; },
      "批发价 %1 比单价 %2 高得多"},
     {"slv", "",
@@ -176,13 +182,14 @@ QString w_spxx::categories::pfc_deleteitem(const QString &parentcode, const QStr
 
 int w_spxx::products::pfc_retrieve1(const Value &category) { return retrieve({category, showsall()}); }
 
-int w_spxx::products::insertrow(int before)
+bool w_spxx::products::lackscategory()
 {
-    if (owner<w_spxx>().tv_main.of_currentitemhandle() > 0)
-        return code_rows::insertrow(before);
-    f_msginfo("请先在左边树中右击鼠标增加商品类别!");
-    return -1;
+    return owner<w_spxx>().tv_main.of_currentitemhandle() <= 0 && f_msginfo("请先在左边树中右击鼠标增加商品类别!");
 }
+
+int w_spxx::products::insertrow(int before) { return lackscategory() ? -1 : code_rows::insertrow(before); }
+
+int w_spxx::products::pfc_pastefromexcel() { return lackscategory() ? 1 : code_rows::pfc_pastefromexcel(); }
 
 int w_spxx::products::pfc_afterinsertrow(int row)
 {

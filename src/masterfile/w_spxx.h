@@ -33,7 +33,9 @@ private:
     struct products : code_rows {
         using code_rows::code_rows;
         int pfc_retrieve1(const Value &category) override;
-        int insertrow(int before) override; // needs a category
+        bool lackscategory(); // to which new products would belong; true after a notice
+        int insertrow(int before) override;
+        int pfc_pastefromexcel() override;
         int pfc_afterinsertrow(int row) override;
         int pfc_itemchanged(int row, const QString &column, const QString &data) override;
         int itemchanged(int row, const Item &dwo, const QString &data) override;

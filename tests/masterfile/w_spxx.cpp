@@ -100,6 +100,15 @@ TEST_F(Products, ArePastedWithCtrlVAsInASpreadsheet)
     press(window.dw_detail, 'V', 2);
     type("\r");
     EXPECT_EQ(rows(window.dw_detail, "spmc spgg"), "花茶 3L\n白茶 2L");
+    click(window.uo_save);
+    click(window.uo_exit);
+
+    run("delete from t_dict where dictid = 'SPDL'");
+    must(sqlca.commit());
+    setclipboardtext("品名\t规格\n红茶\t1L\n");
+    const Answers told{1};
+    press(open<w_spxx>("w_spxx").dw_detail, 'V', 2);
+    EXPECT_EQ(told.texts.join(""), "请先在左边树中右击鼠标增加商品类别!");
 }
 
 TEST_F(Products, TakeNoTextThatIsLongerThanItsColumn)
@@ -242,8 +251,9 @@ TEST_F(Products, AreNotAddedTwiceByEnterAlone)
     const QString changed = "修改单价 1 个：|101 绿茶 1L：1.00 → 7",
                   renamed = "修改单价 1 个：|101 绿茶 1L（清源绿茶）：1.00 → 7";
     const struct {
-        QString text, told, prices;
+        QString text, told, prices, pointedat = "dj";
     } cases[] = {
+        {"201\t花茶\t550ml\n", "新增 1 个：|商品编码 201，商品名称 花茶，拼音码 550ml", "1 1", "spdm"},
         {"品名规格\t进价\n绿茶（1l）\t7\n", changed, "7 1"},
         {"条码\t品名\t规格\t进价\n69010101\t清源绿茶\t1升\t7\n", renamed, "7 1"},
         {"条码\t品名\t规格\t进价\n69010101\t白茶\t1L\t8\n69010101\t绿茶\t1L\t7\n", // several colours share a bar code
@@ -293,7 +303,7 @@ TEST_F(Products, AreNotAddedTwiceByEnterAlone)
     auto &window = open<w_spxx>("w_spxx");
     for (const auto &c : cases) {
         window.pfc_rollback();
-        window.dw_detail.setcolumn("dj");
+        window.dw_detail.setcolumn(c.pointedat);
         setclipboardtext(c.text);
         QString told;
         setmessageboxhook([&told](const MessageBoxCall &box) { return told = box.text, box.defaultbutton; });
@@ -363,12 +373,13 @@ TEST_F(Products, AreSavedWithOddFiguresOnlyIfTheUserAgrees)
         {"dj", "20.4", "单价 20.4 高于批发价 0.98，单价是进价"}, // the price of a box
         {"dj", "20.5", ""},                                      // the user keeps such prices
         {"dj", "0.85", ""},
+        {"pfj", "1\r1.2", "批发价涨到 1，零售价却降到 1.2"}, // the price of the next product
         {"pfj", "0.85", "批发价 0.85 和单价 0.85 一样，单价是进价"},
-        {"pfj", "23.5", "批发价 23.5 高于零售价 1.3，价格按单位填，不按包装填|批发价 23.5 比单价 0.85 高得多"},
-        {"pfj", "\b", "批发价空着，开销售单时就没有单价"},
-        {"lsj", "0.7", "零售价 0.7 低于单价 0.85"},
+        {"pfj", "23.5", "批发价 23.5 高于零售价 1.2，价格按单位填，不按包装填|批发价 23.5 比单价 0.85 高得多"},
+        {"pfj", "\b", "批发价空着，开销售单时就没有单价；“单价”是进价"},
+        {"lsj", "0.7", "零售价 0.7 不高于单价 0.85，单价是进价"},
         {"slv", "13", ""},
-        {"slv", "70", "税率 70%"},
+        {"slv", "4", "税率 4%"}, // the price of the next product
         {"slv", "0", ""},
         {"slv", "0.13", "税率 0.13%"},
         {"slv", "9", ""},
@@ -400,6 +411,21 @@ TEST_F(Products, AreSavedWithOddFiguresOnlyIfTheUserAgrees)
     EXPECT_EQ(window.pfc_full_update(), -1);
     enter(window.dw_detail, 2, "spdm", "104\r");
     EXPECT_EQ(window.pfc_full_update(), 1) << "without asking again";
+}
+
+TEST_F(Products, AreSavedAfterOneLineAboutEachKindOfMistake)
+{
+    auto &window = open<w_spxx>("w_spxx");
+    QString pasted = "编码\t名称\t单价\t零售价\n";
+    for (int code = 201; code <= 205; code++)
+        pasted += QString("%1\t花茶%1号\t3\t3\n").arg(code);
+    setclipboardtext(pasted);
+    const Answers agreed{1, 1};
+    window.dw_detail.pfc_pastefromexcel();
+    EXPECT_EQ(window.pfc_full_update(), 1);
+    EXPECT_EQ(agreed.texts.last().section("\r\n\r\n", 1, 1).replace("\r\n", "|"),
+              "201 花茶201号：批发价空着，开销售单时就没有单价；“单价”是进价（另有 4 个）|"
+              "201 花茶201号：零售价 3 不高于单价 3，单价是进价（另有 4 个）");
 }
 
 TEST_F(Products, KeepTheirUpperLimitAboveTheLower)

@@ -102,7 +102,7 @@ private:
     void addrecord(const paste_identity &identity, qint64 record);
     paste_identity identityof(const QStringList &cells) const; // as plain() returns it
     qint64 recordof(const paste_identity &identity) const;
-    bool placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat);
+    void placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat);
     void planline(const QStringList &cells, qint64 record, bool mayrename);
     void tellnew(const paste_identity &identity, const QString &what);
     void leaveout(const QString &reason, const QString &what);
@@ -117,6 +117,7 @@ private:
     QList<known> known_;
     qint64 begun_ = NewRecord;
     QList<qsizetype> places_; // the index of each column's cell in a line, -1 for none
+    bool headed_ = false;     // found by headings
     paste_plan plan_;
 };
 
@@ -234,8 +235,8 @@ void planner::leaveout(const QString &reason, const QString &what)
 }
 
 // Finds the cell of each column by the headings, otherwise by position from the column that the user points at. Removes
-// the headings, also where a page repeats them, and the titles above them. Returns whether there are headings.
-bool planner::placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat)
+// the headings, also where a page repeats them, and the titles above them.
+void planner::placecolumns(QList<QStringList> &table, qsizetype width, qsizetype pointedat)
 {
     QStringList headings;
     const qsizetype line = headingsin(table, titles_);
@@ -257,7 +258,7 @@ bool planner::placecolumns(QList<QStringList> &table, qsizetype width, qsizetype
             std::ranges::any_of(table, [place](const QStringList &cells) { return isfilled(cells.value(place)); }))
             leaveout(u"没有这一列"_s,
                      isfilled(headings.value(place)) ? headings[place].simplified() : u"第 %1 列"_s.arg(place + 1));
-    return !headings.isEmpty();
+    headed_ = !headings.isEmpty();
 }
 
 paste_plan planner::plan(QList<QStringList> table, int row, int column)
@@ -266,7 +267,7 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
     const auto current = std::ranges::find(shown_, column, &GridObject::id);
     const qsizetype pointedat = row && current != shown_.end() ? current - shown_.begin() : 0;
     const qsizetype width = std::ranges::max(table, {}, &QStringList::size).size();
-    const bool headed = placecolumns(table, width, pointedat);
+    placecolumns(table, width, pointedat);
     QHash<std::pair<clue, QString>, QStringList> named;
     QHash<QString, QString> scanned;
     for (const QStringList &cells : std::as_const(table)) {
@@ -288,7 +289,7 @@ paste_plan planner::plan(QList<QStringList> table, int row, int column)
     }
     // A single column other than the codes, and lines that identify no record, are pasted downwards from the cell that
     // the user points at.
-    const bool codes = places_[0] >= 0, names = places_[1] >= 0, barcodes = headed && places_[3] >= 0,
+    const bool codes = places_[0] >= 0, names = places_[1] >= 0, barcodes = headed_ && places_[3] >= 0,
                down = !codes && (width == 1 || !(names || barcodes)) &&
         places_.value(columns_.indexOf(shown_.value(pointedat)), -1) >= 0;
     QSet<std::pair<qint64, QString>> taken;
@@ -346,6 +347,7 @@ void planner::planline(const QStringList &cells, qint64 record, bool mayrename)
             leaveout(u"看不懂或者太长"_s, who + titles_[column] + u' ' + f_beginning(text));
             continue;
         }
+        plan_.isdoubtful |= !headed_ && columns_[column]->name == "pycode"_L1; // initials are in nobody's list
         const QString now = isnumber(column) ? totext(*value) : text;
         if (added) {
             words.append(titles_[column] + u' ' + now);
