@@ -855,6 +855,27 @@ TEST_F(CustomerDocuments, TakeWhatIsTypedAfterAClickOnTheFieldUnderAnOpenList)
     EXPECT_EQ(rows(w.dw_main, "khcode orderform"), "22 AB12");
 }
 
+// Enter takes the first of them.
+TEST_F(CustomerDocuments, LetTheUserChooseAmongMatchingProductsBeforeAClickElsewhere)
+{
+    run("update p_spxxb set spmc = '可乐' where spdm = 'C'");
+    must(sqlca.commit());
+    w_kh_wl &w = open();
+    type(w.dw_main, "ls\r");
+    const auto clickloose = [&] {
+        const auto [left, right] = w.dw_detail.columnedges(w.dw_detail.columnnumber("p_spxsdetail_sjsl"));
+        click(w.dw_detail, (left + right) / 2, w.dw_detail.describe("grid.header.height").toInt() + 40);
+    };
+    type(w.dw_detail, "可乐");
+    clickloose();
+    clickagain();
+    EXPECT_EQ(w.dw_detail.gettext(), "可乐");
+    press(w.dw_detail, down);
+    clickloose();
+    type("5\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_sjsl"), "C 5");
+}
+
 TEST_F(CustomerDocuments, KeepTheirLinesInPlaceAfterACommand)
 {
     run("update p_khxxb set alert_line = 1 where khcode = 21");

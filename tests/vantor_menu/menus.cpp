@@ -157,7 +157,7 @@ TEST_F(Menus, LeadToTheWindowWhereAListGetsItsEntries)
         const Answers told{1};
         type(grid, "漂白水\r");
         EXPECT_EQ(told.texts.join(""),
-                  "数据 漂白水 无效!如果要取消输入请按取消键(ESC)\r\n\r\n新的请先录入：" + c.place);
+                  "数据 漂白水 无效!如果要取消输入请按取消键(ESC)\r\n\r\n请少输入几个字再找。新的请先录入：" + c.place);
         type("\x1b");
         closewindow(&window);
         idle();

@@ -166,6 +166,9 @@ public:
     bool ispending() const;                                       // the user changed the text and it is not yet stored
     bool istyped() const;                                         // pending, and typed rather than picked
     bool isrefused() const;                                       // pending because it was refused
+    // Whether the typed text fits several entries of the open list, of which the user has to choose one. Enter and Tab
+    // choose the one where the list's cursor is; a click on another cell does not.
+    virtual bool isunclear() { return false; }
 
     // The user goes to another cell: stores what is pending, then moves, with the events for a new row or cell. If the
     // column cannot be entered, only the row changes. -1 if the old cell stays current.

@@ -127,9 +127,16 @@ void GridArea::openpopup()
     calendar_->open({viewport()->mapToGlobal(cell.topLeft()), cell.size()});
 }
 
-// A click elsewhere closes an open list or calendar, and so does moving the window.
+// A click elsewhere closes an open list or calendar, and so does moving the window. But a click on another cell has no
+// effect while the user still has to choose from the list.
 bool GridArea::eventFilter(QObject *object, QEvent *event)
 {
+    const bool pressed = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+    if (pressed && object->isWindowType() && grid_.isunclear()) {
+        QWidget *at = QApplication::widgetAt(static_cast<QMouseEvent *>(event)->globalPosition().toPoint());
+        if (at && at != editor_ && at->window() == window() && dynamic_cast<Grid *>(Lifecycle::controlof(at)))
+            return true;
+    }
     const bool elsewhere =
         event->type() == QEvent::MouseButtonPress && object->isWidgetType() && Lifecycle::controlof(object) != &grid_;
     if (elsewhere || (event->type() == QEvent::Move && object == window()))

@@ -44,19 +44,22 @@ public:
         if (!meant_ || column < column_) {
             meant_ = found_;
             column_ = column;
+            equal_ = 0;
         }
+        equal_ += column == column_;
         return true;
     }
     // The best match among the rows found, counted from 1: a row in which a whole column equals the typed text,
     // preferably the column that cells show; otherwise the first in which a column begins with it, or the first row. 0
     // for none.
     int meant() const { return meant_; }
+    bool isunclear() const { return equal_ > 1 && !part_.isEmpty(); } // others match as well
 
 private:
     static constexpr qsizetype inside = std::numeric_limits<qsizetype>::max(), beginning = inside - 1;
 
     QString part_, start_, whole_;
-    int found_ = 0, meant_ = 0;
+    int found_ = 0, meant_ = 0, equal_ = 0;
     qsizetype column_ = inside; // where row meant_ equals the typed text, or how it contains it
 };
 }
@@ -102,6 +105,7 @@ void n_typeahead::of_narrow(const QString &typed)
     Search search(typed);
     list->filterby([&](int row) { return search.finds(i_texts[row - 1]); });
     list->scrolltorow(search.meant());
+    i_b_unclear = search.isunclear();
 }
 
 void n_typeahead::of_offer(bool again)
@@ -153,5 +157,6 @@ int n_typeahead::of_choose(const QString &data)
         return row;
     of_restore(); // the list may have been opened since the last letter
     of_narrow(typed);
-    return list->getrow();
+    const bool isnumber = std::ranges::all_of(small(typed), [](QChar c) { return c.isDigit(); });
+    return isnumber && i_b_unclear ? 0 : list->getrow(); // 7 is a code that is missing, and not 17 or 27
 }

@@ -18,6 +18,9 @@ public:
     void of_offer(bool again);
     void of_restore(); // undoes both
 
+    // Whether several of the rows shown match the typed text equally well.
+    bool of_isunclear() const { return i_b_unclear; }
+
     // The row of the list that the user has picked, otherwise the best match for the typed text; 0 for none.
     int of_choose(const QString &data);
 
@@ -28,6 +31,7 @@ private:
     GridCore *i_grid;
     int i_i_column;
     QStringList i_texts;        // the searched text of each row; empty = not read yet
+    bool i_b_unclear = false;
     GridCore::FullState i_full; // the whole list, saved while the shown one lacks rows
     qint64 i_l_offered = 0;     // the id of an offered row; unknown once the list has been reloaded
 };

@@ -213,6 +213,12 @@ int u_dw_custom::editchanged(int row, const Item &dwo, const QString &data)
     return 0;
 }
 
+bool u_dw_custom::isunclear()
+{
+    const n_typeahead *list = islistopen() && istyped() ? typeahead(getcolumn()) : nullptr;
+    return list && list->of_isunclear();
+}
+
 int u_dw_custom::dwndropdown()
 {
     u_dw::dwndropdown();

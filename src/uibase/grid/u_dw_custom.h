@@ -91,6 +91,7 @@ public:
     int rowfocuschanging(int oldrow, int newrow) override;
     int retrievestart() override;
     int wm_paint(QPainter &painter) override;
+    bool isunclear() override;
 
 protected:
     bool findlists() override;

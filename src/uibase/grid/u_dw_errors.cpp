@@ -136,7 +136,7 @@ static QString advice(const GridObject &column)
 {
     const QString place = f_wherenew(column.text(Prop::DddwName));
     const bool isdate = column.coltype.ismoment() && column.coltype.kind != ColType::Time;
-    return !place.isEmpty() ? u"\r\n\r\n新的请先录入："_s + place
+    return !place.isEmpty() ? u"\r\n\r\n请少输入几个字再找。新的请先录入："_s + place
         : isdate            ? u"\r\n\r\n日期请这样录入："_s + totext(today())
                             : QString();
 }
