@@ -80,13 +80,6 @@ int w_gys_wl::lines::itemchanged(int row, const Item &dwo, const QString &data)
     return wl_lines::itemchanged(row, dwo, data);
 }
 
-int w_gys_wl::lines::rowfocuschanged(int row)
-{
-    const int answer = wl_lines::rowfocuschanged(row);
-    owner<w_gys_wl>().of_showcaption(row);
-    return answer;
-}
-
 Value w_gys_wl::lines::of_stockchange(int row, const QString &column) const
 {
     return column == "spdm" ? i_former : wl_lines::of_stockchange(row, column);
@@ -123,20 +116,8 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
         uo_print_manager.maintitle = quoted(gnv_logininf.of_getconame() + kind.form);
         uo_print_manager.righttitle1 = R"("日期："+[到货日期])";
         i_product_cols.append({"dj", i_s_price});
-        of_showcaption(0);
+        st_main_inf.settext(of_isreturn() ? "退货商品明细" : "进货商品明细");
     }
-}
-
-void w_gys_wl::of_showcaption(int row)
-{
-    if (of_hasgoods())
-        st_main_inf.settext((of_isreturn() ? "退货商品明细" : "进货商品明细") + of_packing(row));
-}
-
-void w_gys_wl::wf_lock(bool locked)
-{
-    w_wl::wf_lock(locked);
-    of_showcaption(dw_detail.getrow()); // a completed document takes no packages
 }
 
 int w_gys_wl::pfc_btn_query_click()

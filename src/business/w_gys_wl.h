@@ -16,12 +16,10 @@ public:
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
     int pfc_btn_query_click() override;
     QString wf_oper() override;
-    void wf_lock(bool locked) override;
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;    // 单价 of the products
     n_cst_spec::movement of_movement(int row) const override; // adds the price of a purchase, which changes the cost
-    void of_productschanged(int, int last) override { of_showcaption(last); }
 
 private:
     struct header : wl_header {
@@ -33,9 +31,7 @@ private:
         using wl_lines::wl_lines;
         Value of_stockchange(int row, const QString &column) const override;
         int itemchanged(int row, const Item &dwo, const QString &data) override;
-        int rowfocuschanged(int row) override;
 
         Value i_former; // the line's quantity, calculated with the package size of its previous product
     };
-    void of_showcaption(int row);
 };

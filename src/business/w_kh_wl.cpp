@@ -361,8 +361,7 @@ void w_kh_wl::wf_showkcinf(int alrow)
     }
     const Reading<QString> info = of_stockinfo(product);
     st_main_inf.settext(title + "<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
-                        (info.failed() ? info.error().text.simplified() : *info) + // st_main_inf has only one line
-                        of_packing(alrow));
+                        (info.failed() ? info.error().text.simplified() : *info)); // st_main_inf has only one line
 }
 
 Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const

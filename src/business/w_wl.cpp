@@ -214,18 +214,6 @@ QString w_wl::of_numbercol(const QString &name) const
                            : w_frame_twodw_md_3_inf_dj_with_check::of_numbercol(name);
 }
 
-QString w_wl::of_packing(int row) const
-{
-    if (row < 1)
-        return {};
-    const QString size = dw_detail.getitem(row, "p_spxxb_spbzs").text(),
-                  unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
-                  package = dw_detail.getitem(row, "p_spxxb_spbz").text();
-    return size.toInt() < 2 || unit.isEmpty() || package.isEmpty() || of_islocked()
-        ? QString()
-        : QString("  整件数填%1，散件数填%2，一%1 %3 %2").arg(package, unit, size);
-}
-
 // Adds lines without a price, whose goods would be free. A typed 0 is a price, and an amount will do, except on
 // purchases, where the price sets the cost. Also adds negative returns, which would sell or buy again.
 SqlError w_wl::wf_questions(QList<question> &questions) const

@@ -51,9 +51,6 @@ public:
 
     QString of_numbercol(const QString &name) const override;
 
-    // What the cells for quantities mean for the line's product, as a sentence for the caption; "" without packages.
-    QString of_packing(int row) const;
-
     // Returns a warning if this quantity takes the product's stock beyond its limits, or the error, or "".
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
     [[nodiscard]] SqlError of_readlimits(const Value &alspcode);

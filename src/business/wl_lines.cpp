@@ -118,7 +118,7 @@ void wl_lines::of_shownotice(bool rowschanged)
             named.insert(each.product.whole64());
             texts.append(each.text.simplified());
         }
-    for (const QString &each : {window.of_lostterms(), of_dropped(), of_rates(), window.i_s_unread})
+    for (const QString &each : {window.of_lostterms(), of_dropped(), window.i_s_unread})
         if (!each.isEmpty())
             texts.append(each);
     window.of_notice(texts.join("；  "), rowschanged);
@@ -132,17 +132,6 @@ QString wl_lines::of_dropped() const
         if (const Value discount = i_dropped.value(getrowidfromrow(row)); !discount.isnull())
             dropped.append(QString("第 %1 行 %2").arg(row).arg(discount.text()));
     return dropped.isEmpty() ? QString() : "折扣已取消，要的话请重新填，原来是：" + dropped.join("，");
-}
-
-QString wl_lines::of_rates() const
-{
-    const auto &window = owner<w_wl>();
-    const int discount = columnnumber(window.of_linecol("zk")), amount = columnnumber("zhje");
-    QStringList rates;
-    for (int row = 1; row <= rowcount() && window.of_hasgoods() && !window.of_islocked(); row++)
-        if (const Decimal typed = getitem(row, discount).number(); mayberate(typed, getitem(row, amount).number()))
-            rates.append(QString("第 %1 行 %2").arg(row).arg(typed.text()));
-    return rates.isEmpty() ? QString() : "折扣是减几元，不是几折：" + rates.join("，");
 }
 
 // Calculates the amounts, which are not stored. Stored quantities stay, even if the package size has changed since.

@@ -4,8 +4,7 @@
 
 // The lines of a purchase or sales document, in which quantity, discount and amount follow from one another.
 //
-// The window's notice says which lines violate a stock limit, and which discounts were dropped or may be meant as
-// rates.
+// The window's notice says which lines violate a stock limit, and which discounts were dropped.
 class wl_lines : public document_lines
 {
 public:
@@ -29,7 +28,6 @@ protected:
 private:
     void of_testlimits(int row, const QString &column);
     QString of_dropped() const;
-    QString of_rates() const; // discounts that may have been meant as rates
 
     struct warning {
         qint64 line; // the id of its row

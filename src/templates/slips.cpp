@@ -51,12 +51,6 @@ QString forrate(Decimal typed, Decimal full)
 }
 }
 
-bool mayberate(Decimal discount, Decimal amount)
-{
-    const bool isround = iswhole(amount) && amount.whole() % 5 == 0; // which was the purpose
-    return !isround && ((discount >= 6 && discount < 10) || (discount >= 75 && discount < 100));
-}
-
 bool isprice(Decimal delivered, const line_numbers &line)
 {
     const Decimal ordered = line.sltotal.number(), price = line.price.number();

@@ -19,9 +19,6 @@ struct usual_numbers {
 // instead of 20, ten loose pieces beside a box of eight, a few yuan off.
 QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual);
 
-// Whether a discount may have been meant as a rate, as 9 or 90 for 九折, though it can also be right: for a notice.
-bool mayberate(Decimal discount, Decimal amount);
-
 // Whether a number typed as delivered, which Enter reaches before the price, is the price: a fraction of a whole
 // quantity, and near the line's price.
 bool isprice(Decimal delivered, const line_numbers &line);

@@ -54,22 +54,6 @@ TEST_F(SupplierDocuments, PostTheirGoodsOnceAndUndoThatWhenReopened)
     }
 }
 
-TEST_F(SupplierDocuments, SayHowToTypePackagesUntilTheyAreCompleted)
-{
-    run("update p_spxxb set spdw = '瓶', spbz = '箱' where spcode = 1");
-    must(sqlca.commit());
-    const QString caption = "进货商品明细", hint = "  整件数填箱，散件数填瓶，一箱 12 瓶";
-    Document &w = open("w_gys_wl_jhd");
-    w.dw_main.setitem(1, "p_sprkd_khcode", 11);
-    enter(w, "spdm=A sjsl=10 spjj=5 shtotal=10");
-    EXPECT_EQ(w.st_main_inf.text(), caption + hint);
-    click(w.uo_lock);
-    EXPECT_EQ(w.st_main_inf.text(), caption);
-    const Answers sure{1, 1};
-    w.of_reopen("p_sprkddetail_shtotal");
-    EXPECT_EQ(w.st_main_inf.text(), caption + hint);
-}
-
 TEST_F(SupplierDocuments, AskForThePriceThatSetsTheCost)
 {
     run("update p_spxxb set dj = null");

@@ -525,8 +525,6 @@ TEST_F(CustomerDocuments, ShowWhichDiscountsANewQuantityHasDropped)
     EXPECT_EQ(w.uo_notice.text(), "折扣已取消，要的话请重新填，原来是：第 2 行 4");
     enter(w, "zk=3");
     EXPECT_EQ(w.uo_notice.text(), "");
-    enter(w, "zk=8");
-    EXPECT_EQ(w.uo_notice.text(), "折扣是减几元，不是几折：第 2 行 8");
 }
 
 TEST_F(CustomerDocuments, AskWhenMoreComesBackThanWasBought)
