@@ -22,7 +22,7 @@
 --   zjsl, sjsl       whole packages, loose units
 --   sltotal          the quantity in units; on a line zjsl * p_spxxb.spbzs + sjsl
 --   shtotal          the quantity that really moved, which is the one posted and charged
---   zk               discount of a line, an amount: the line comes to price * shtotal - zk
+--   zk               discount of a line, an amount: the line comes to price * shtotal - zk, in whole fen
 --   cbj              cost of a unit
 --   pjh              number of the voucher
 --   zhcode           money account, a code of the list SFKFS

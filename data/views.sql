@@ -36,13 +36,13 @@ group by d.ywfplsh;
 -- The amount of each document of customers, xstotal, and of suppliers, jhtotal.
 
 create view v_xs_total as
-select m.fplsh, round(sum(coalesce(d.price * d.shtotal, 0) - coalesce(d.zk, 0)), 4) xstotal, m.shsj
+select m.fplsh, sum(round(coalesce(d.price * d.shtotal, 0) - coalesce(d.zk, 0), 2)) xstotal, m.shsj
 from p_spxs m join p_spxsdetail d on d.fplsh = m.fplsh
 where m.stat = 100
 group by m.fplsh, m.shsj;
 
 create view v_jh_total as
-select m.fplsh, round(sum(coalesce(d.spjj * d.shtotal, 0) - coalesce(d.zk, 0)), 4) jhtotal, m.dhrq
+select m.fplsh, sum(round(coalesce(d.spjj * d.shtotal, 0) - coalesce(d.zk, 0), 2)) jhtotal, m.dhrq
 from p_sprkd m join p_sprkddetail d on d.fplsh = m.fplsh
 where m.stat = 100
 group by m.fplsh, m.dhrq;
@@ -52,7 +52,7 @@ group by m.fplsh, m.dhrq;
 
 create view v_kh_dj_kx_wj as
 select m.khcode, m.saletype,
-       (select round(sum(coalesce(d.price * d.shtotal, 0) - coalesce(d.zk, 0)), 4)
+       (select sum(round(coalesce(d.price * d.shtotal, 0) - coalesce(d.zk, 0), 2))
         from p_spxsdetail d where d.fplsh = m.fplsh) djje,
        (select round(sum(coalesce(l.bczk, 0)), 4)
         from p_paymentdetail l join p_payment y on y.fplsh = l.fplsh
@@ -70,7 +70,7 @@ where m.stat = 100 and coalesce(m.payend, '0') = '0';
 create view v_spxs_report as
 select v.saletype, v.fplsh, v.detailid, v.shsj, v.khcode, k.khdm, k.khmc, v.handler, y.yhmc, v.ckcode, c.ckmc,
        v.spcode, p.spdm, p.spmc, p.spgg, p.spdw, p.spbz, p.spbzs, v.price,
-       v.s * v.shtotal sl, v.s * (coalesce(v.price * v.shtotal, 0) - coalesce(v.zk, 0)) je,
+       v.s * v.shtotal sl, v.s * round(coalesce(v.price * v.shtotal, 0) - coalesce(v.zk, 0), 2) je,
        v.s * coalesce(v.costprice * v.shtotal, 0) cb
 from (select m.*, case m.saletype when 'XTH' then -1 else 1 end s from v_spxsmd m) v
 left join p_khxxb k on k.khcode = v.khcode
@@ -82,7 +82,7 @@ where v.stat = 100 and v.spcode > 0;
 create view v_spjh_report as
 select v.rkfplx, v.fplsh, v.detailid, v.dhrq, v.khcode, k.khdm, k.khmc, v.ckcode, c.ckmc,
        v.spcode, p.spdm, p.spmc, p.spgg, p.spdw, p.spbz, p.spbzs, v.spjj,
-       v.s * v.shtotal sl, v.s * (coalesce(v.spjj * v.shtotal, 0) - coalesce(v.zk, 0)) je
+       v.s * v.shtotal sl, v.s * round(coalesce(v.spjj * v.shtotal, 0) - coalesce(v.zk, 0), 2) je
 from (select m.*, case m.rkfplx when 'JTH' then -1 else 1 end s from v_spjhmd m) v
 left join p_khxxb k on k.khcode = v.khcode
 left join p_spxxb p on p.spcode = v.spcode

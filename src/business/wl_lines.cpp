@@ -144,7 +144,7 @@ int wl_lines::retrieveend(int rowcount)
               discount = columnnumber(window.of_linecol("zk")), amount = columnnumber("zhje");
     for (int row = 1; row <= rowcount && window.of_hasgoods(); row++) {
         const Value quantity = getitem(row, getitem(row, delivered).isnull() ? ordered : delivered);
-        setcell(row, amount, quantity.number() * getitem(row, price).number() - getitem(row, discount).number());
+        setcell(row, amount, of_calc_amount(quantity.number() * getitem(row, price).number(), getitem(row, discount)));
         setitemstatus(row, amount, Primary, NotModified);
     }
     return answer;

@@ -14,6 +14,11 @@ QString of_checkpackages(const QString &column, const QString &typed)
     return whole || !column.endsWith("_zjsl") ? "" : "整件数必须是整数，零头请输入到散件数！";
 }
 
+Decimal of_calc_amount(const Value &full, const Value &discount)
+{
+    return (full.number() - discount.number()).rounded(2);
+}
+
 line_numbers of_calc_line(line_numbers line, const QString &column)
 {
     const bool counted = column.endsWith("zjsl") || column.endsWith("sjsl") || column.endsWith("spdm");
@@ -25,14 +30,13 @@ line_numbers of_calc_line(line_numbers line, const QString &column)
     }
 
     const Value &quantity = line.shtotal.isnull() ? line.sltotal : line.shtotal;
-    const Decimal full = line.price.number() * quantity.number();
-    const Decimal amount = line.zhje.number();
-    if (full - line.zk.number() == amount)
+    const Decimal full = line.price.number() * quantity.number(), amount = line.zhje.number();
+    if (of_calc_amount(full, line.zk) == amount)
         return line;
     if (column.endsWith("zhje"))
-        line.zk = (full - amount).rounded(4); // as it is stored
+        line.zk = (full.rounded(2) - amount).rounded(4); // as it is stored
     else if (!column.endsWith("zk"))
         line.zk = 0;
-    line.zhje = full - line.zk.number();
+    line.zhje = of_calc_amount(full, line.zk);
     return line;
 }

@@ -25,9 +25,12 @@ Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl);
 // Why the typed text is refused in this column, or "": a fraction of a package would be left out of the quantity.
 QString of_checkpackages(const QString &column, const QString &typed);
 
+// What a line comes to, in whole fen, since nobody can pay less: price × quantity - discount.
+Decimal of_calc_amount(const Value &full, const Value &discount);
+
 // Recalculates a line after an edit of `column`: sltotal = zjsl × spbzs + sjsl, and zhje = price × quantity - zk.
 // sltotal changes only with zjsl, sjsl or the product, since the package size may have changed meanwhile; shtotal
 // follows if it was equal, or corrections made after 自动核对 would not be posted. An edited "zk" or "zhje", with or
-// without the name of its table, keeps its value, zhje as far as a discount of four decimal places allows; any other
-// edit that changes the amount drops the discount. An empty price is 0, as in all totals.
+// without the name of its table, keeps its value; any other edit that changes the amount drops the discount. An empty
+// price is 0, as in all totals.
 line_numbers of_calc_line(line_numbers line, const QString &column);

@@ -49,7 +49,7 @@ SqlError makeledger(const ledger &ledger, QDate begin, QDate end, const QString 
             where d.fplsh = m.fplsh and m.stat = 100 and date(m.djtime) >= :begin),
         counted as materialized (
             select khcode, rq, s,
-                   (select round(sum(coalesce(d.%5 * d.shtotal, 0) - coalesce(d.zk, 0)), 4)
+                   (select sum(round(coalesce(d.%5 * d.shtotal, 0) - coalesce(d.zk, 0), 2))
                     from %3detail d where d.fplsh = m.fplsh) je,
                    (select coalesce(sum(coalesce(bck, 0) + coalesce(bczk, 0)), 0) from v_paymentmd
                     where ywfplsh = m.fplsh and stat = 100 and date(djtime) < :begin) earlier

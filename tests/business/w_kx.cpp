@@ -674,9 +674,9 @@ TEST_F(Payments, LeaveTheExactDifferenceOutstanding)
             for (int line = 1; line <= 3; line++) {
                 const Decimal quantity = amount(200), price = amount(90), discount = amount(2);
                 run("insert into " + side.lines + " values (?, ?, 1, ?, ?, ?)", {no, line, quantity, price, discount});
-                due += quantity * price - discount;
+                due += (quantity * price - discount).rounded(2);
             }
-            owed[no] = due.rounded(4);
+            owed[no] = due;
         }
         must(sqlca.commit());
 

@@ -473,7 +473,7 @@ TEST(LineNumbers, DependOnOneAnother)
         {{.zjsl = "1.9", .spbzs = 12, .price = 5}, "p_spxsdetail_zjsl", "12 0 60"},
         {{.sjsl = 10, .shtotal = 10, .price = 5, .zk = 8, .zhje = 50}, "p_spxsdetail_zk", "10 8 42"},
         {{.sjsl = 10, .shtotal = 10, .price = 5, .zk = 8, .zhje = 45}, "zhje", "10 5 45"},
-        {{.sjsl = "2.75", .price = "12.345", .zhje = "33.9"}, "zhje", "2.75 0.0488 33.89995"},
+        {{.sjsl = "2.75", .price = "12.345", .zhje = "33.9"}, "zhje", "2.75 0.05 33.9"},
         {{.sjsl = 10, .shtotal = 12, .price = 5, .zk = 5, .zhje = 45}, "p_spxsdetail_shtotal", "10 0 60"},
         {{.sjsl = 12, .sltotal = 10, .shtotal = 10, .price = 5, .zhje = 50}, "p_spxsdetail_sjsl", "12 0 60"},
         {{.sjsl = 12, .sltotal = 10, .shtotal = 9, .price = 5, .zhje = 45}, "p_spxsdetail_sjsl", "12  45"},
