@@ -2,9 +2,6 @@
 
 #include "platform/ui/theme.h"
 #include "platform/value/convert.h"
-#include "services/messages.h"
-#include "services/texts.h"
-#include "templates/slips.h"
 #include "uibase/data/n_custom_message.h"
 #include "vantor/n_cst_spec.h"
 
@@ -135,41 +132,17 @@ int w_wl::pfc_validate()
 
 int w_wl::wf_autocheck()
 {
-    const QString delivered = of_linecol("shtotal"), ordered = of_linecol("sltotal");
-    QList<int> kept, differing; // lines in which the user has typed what was delivered
+    const QString delivered = of_linecol("shtotal");
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        const Value typed = dw_detail.getitem(row, delivered);
-        if (typed.number() == 0 || typed == dw_detail.getitem(row, ordered))
+        const Value ordered = dw_detail.getitem(row, of_linecol("sltotal"));
+        // A 0 would follow a quantity typed later, as if that had been checked too.
+        if (!dw_detail.getitem(row, delivered).isnull() || ordered.number() == 0)
             continue;
-        const bool isodd = std::ranges::count(findslips(of_numbers(row), {}), "shtotal", &line_slip::column) > 0;
-        (isodd ? kept : differing).append(row); // 完成 asks about odd ones
-    }
-    if (!differing.isEmpty() && !of_replacesdelivered(differing))
-        kept += differing;
-
-    for (int row = 1; row <= dw_detail.rowcount(); row++) {
-        if (dw_detail.getitemstatus(row, 0, Primary) == New || kept.contains(row))
-            continue; // still untouched, or as typed
-        // Null instead of 0: a 0 would follow a quantity typed later, as if that had been checked too.
-        const Value quantity = dw_detail.getitem(row, ordered);
-        dw_detail.setitem(row, delivered, quantity == 0 ? Value() : quantity);
+        dw_detail.setitem(row, delivered, ordered);
         dw_detail.pfc_after_itemchanged(delivered, row);
         static_cast<wl_lines &>(dw_detail).of_retestlimits(row);
     }
-    static_cast<wl_lines &>(dw_detail).of_shownotice(false); // discounts may have been dropped
     return 0;
-}
-
-bool w_wl::of_replacesdelivered(const QList<int> &lines) const
-{
-    const QString delivered = of_linecol("shtotal"), ordered = of_linecol("sltotal");
-    QStringList texts;
-    for (const int row : lines)
-        texts.append(of_nameline(row) + "：" + dw_detail.getitem(row, delivered).text() + " → " +
-                     dw_detail.getitem(row, ordered).number().text());
-    return f_msgokcancel("要把" + dw_detail.describe(delivered + "_t.text") + "改成和" +
-                         dw_detail.describe(ordered + "_t.text") + "一样吗？\r\n\r\n" + f_firstlines(texts) +
-                         "\r\n\r\n按“取消”，这几行就不改。") == 1;
 }
 
 QString w_wl::wf_check()
@@ -195,14 +168,18 @@ QString w_wl::wf_check()
             return of_refuse(dw_detail, row, i_s_price, "期初请输入正数!");
     }
     for (int row = 1; row <= lines; row++) {
-        if (dw_detail.getitem(row, of_linecol("shtotal")).number() != Decimal(0))
+        const Value delivered = dw_detail.getitem(row, of_linecol("shtotal"));
+        if (delivered.number() != Decimal(0))
             continue;
-        // If nothing was ordered, the user has to type the ordered quantity: 自动核对 would clear a delivered one.
+        // If nothing was ordered, the user has to type the ordered quantity: 自动核对 takes the delivered one from it.
         const bool ordered = !of_hasgoods() || dw_detail.getitem(row, of_linecol("sltotal")).number() != Decimal(0);
         const QString missing = of_linecol(ordered ? "shtotal" : "sjsl");
-        return of_refuse(dw_detail, row, missing,
-                         QString(" 第 %1 行必须输入数量!").arg(row) +
-                             (ordered && of_hasgoods() ? of_howtodeliver() : ""));
+        QString refusal = QString(" 第 %1 行必须输入数量!").arg(row);
+        if (ordered && of_hasgoods())
+            refusal += delivered.isnull()
+                ? of_howtodeliver()
+                : "\r\n\r\n“" + dw_detail.describe(missing + "_t.text") + "”是 0：这一行不要了的，请按“删除商品”。";
+        return of_refuse(dw_detail, row, missing, refusal);
     }
     return {};
 }

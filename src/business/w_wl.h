@@ -64,7 +64,7 @@ public:
     void of_activated() override; // another window may have changed the stock
     int pfc_validate() override;
     int pfc_before_print() override { return of_paper(), 0; }
-    int wf_autocheck() override; // sets the delivered quantities to the ordered ones; first asks about others
+    int wf_autocheck() override; // copies the ordered quantities to the lines without a delivered one
     QString wf_check() override;
     SqlError wf_questions(QList<question> &questions) const override;
     QString wf_oper() override;
@@ -77,8 +77,6 @@ protected:
     virtual n_cst_spec::movement of_movement(int row) const; // the goods of this line
 
 private:
-    bool of_replacesdelivered(const QList<int> &lines) const;
-
     struct {
         Value product, name, upper, lower, stock;
         QDeadlineTimer fresh; // lasts long enough to type the cells of a line

@@ -57,15 +57,6 @@ Value wl_lines::of_stockchange(int row, const QString &column) const
 
 int wl_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    const auto &window = owner<w_wl>();
-    if (dwo.name == window.of_linecol("shtotal") && getitem(row, dwo.id).isnull() &&
-        isprice(number(data), window.of_numbers(row)) && iseditable(row, columnnumber(window.i_s_price))) {
-        post(this, [this, line = getrowidfromrow(row), price = window.i_s_price, typed = number(data)] {
-            if (const int now = getrowfromrowid(line); now && setitem(now, price, typed) == 1)
-                pfc_after_itemchanged(price, now);
-        });
-        return 2; // store nothing here
-    }
     const int answer = document_lines::itemchanged(row, dwo, data);
     if (answer != 1 && owner<w_wl>().of_hasgoods())
         of_testlimits(row, dwo.name.section('_', -1));

@@ -38,6 +38,13 @@ int w_ckspqc::lines::pfc_retrieve1(const Value &category)
     return retrieve({warehouse, category, year, 0});
 }
 
+// Tab skips the proposed price, which changes no cost. Otherwise the next quantity would land there.
+GridCore::Cell w_ckspqc::lines::nextcell(Cell from, bool forward) const
+{
+    const Cell next = code_rows::nextcell(from, forward);
+    return next.column == columnnumber("p_spqcb_qcjg") ? code_rows::nextcell(next, forward) : next;
+}
+
 int w_ckspqc::lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
     const QString refusal = of_checkpackages(dwo.name, data);

@@ -31,6 +31,7 @@ private:
     struct lines : code_rows {
         using code_rows::code_rows;
         int pfc_retrieve1(const Value &category) override;
+        Cell nextcell(Cell from, bool forward) const override;
         int itemchanged(int row, const Item &dwo, const QString &data) override;
         int pfc_after_itemchanged(const QString &column, int row) override;
     };

@@ -42,7 +42,8 @@ int w_spdb::pfc_btn_add_click()
 int w_spdb::wf_autocheck()
 {
     for (int row = 1; row <= dw_detail.rowcount(); row++)
-        if (const Value ordered = dw_detail.getitem(row, "p_spdbdetail_sltotal"); !ordered.isnull())
+        if (const Value ordered = dw_detail.getitem(row, "p_spdbdetail_sltotal");
+            !ordered.isnull() && dw_detail.getitem(row, "p_spdbdetail_shtotal").isnull())
             dw_detail.setitem(row, "p_spdbdetail_shtotal", ordered);
     return 0;
 }

@@ -11,7 +11,7 @@ public:
     w_spdb();
 
     int pfc_btn_add_click() override; // offers what the sending warehouse holds
-    int wf_autocheck() override;      // copies the quantities asked for to shtotal
+    int wf_autocheck() override;      // copies the quantities asked for to where shtotal is empty
     QString wf_check() override;
     SqlError wf_questions(QList<question> &questions) const override;
     QString wf_oper() override;

@@ -128,13 +128,23 @@ int document_lines::of_toquantity(const QString &quantity)
     return setcolumn(window.of_linecol(quantity));
 }
 
-// After a product the user types a quantity, so Tab skips a warehouse that is filled in: a 2 would choose 2号库 there.
+// Tab skips a cell in which the user would type what belongs into the next one: a warehouse that is filled in, where 2
+// would choose 2号库, and what was delivered, which 自动核对 fills in, and behind which the price follows.
 GridCore::Cell document_lines::nextcell(Cell from, bool forward) const
 {
-    const Cell next = u_dw_detail::nextcell(from, forward);
-    const bool passes = forward && next.row == from.row && hasproduct(next.row) &&
-        next.column == columnnumber(owner<document>().of_linecol("ckcode")) && !getitem(next.row, next.column).isnull();
-    return passes ? u_dw_detail::nextcell(next, forward) : next;
+    const auto &window = owner<document>();
+    const int warehouse = columnnumber(window.of_linecol("ckcode")),
+              delivered = columnnumber(window.of_linecol("shtotal"));
+    const bool haspricebehind = columnnumber(window.of_numbercol("price")) > 0;
+    Cell next = u_dw_detail::nextcell(from, forward);
+    while (next.row == from.row && hasproduct(next.row)) {
+        const bool isblank = getitem(next.row, next.column).isnull();
+        if (!(next.column == delivered && (isblank || (forward && haspricebehind))) &&
+            !(next.column == warehouse && forward && !isblank))
+            break;
+        next = u_dw_detail::nextcell(next, forward);
+    }
+    return next;
 }
 
 // Enter arrives here as Tab, too. From an empty line at the end Tab goes on to the header.

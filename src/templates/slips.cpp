@@ -51,13 +51,6 @@ QString forrate(Decimal typed, Decimal full)
 }
 }
 
-bool isprice(Decimal delivered, const line_numbers &line)
-{
-    const Decimal ordered = line.sltotal.number(), price = line.price.number();
-    return iswhole(ordered) && !iswhole(delivered) && !isnear(delivered, ordered, 10) &&
-        israthertheprice(delivered, ordered, price);
-}
-
 QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
 {
     const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number(), packages = line.zjsl.number(),

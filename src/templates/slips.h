@@ -18,7 +18,3 @@ struct usual_numbers {
 // The limits leave ordinary lines alone: a quarter of the price for old stock, 2 of 10 boxes delivered, 19.65 kg
 // instead of 20, ten loose pieces beside a box of eight, a few yuan off.
 QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual);
-
-// Whether a number typed as delivered, which Enter reaches before the price, is the price: a fraction of a whole
-// quantity, and near the line's price.
-bool isprice(Decimal delivered, const line_numbers &line);

@@ -104,13 +104,13 @@ TEST_F(FirstDay, LeadsFromANewCompanyToAPaidSaleAndItsMargin)
     open("alt+j", "进货开单");
     type("01\r");
     press("F6");
-    type("1001\r10\r\r\r5.25\r"); // product, packages, units, received, price
+    type("1001\r10\r\r5.25\r"); // product, packages, units, price
     press("F9 ctrl+Return");
 
     open("alt+x", "销售开单");
     type("02\r");
     press("F6");
-    type("1001\r4\r\r\r8.1\r");
+    type("1001\r4\r\r8.1\r");
     press("F9 ctrl+Return");
     const QString note = print("销售开单");
     for (const QString words : {"buyer", "1001 hammer", "8.10", "32.40"})

@@ -8,15 +8,15 @@ TEST_F(SupplierDocuments, CanBeEnteredWithKeysAlone)
     Document &w = open("w_gys_wl_jhd");
     type("g1\rGH-7\r\r\r"); // supplier, its number, date, days to pay
     for (int line = 0; line < 4; line++) {
-        type("a\r1\r\r\r\r\r\r"     // one package
-             "雪\r\r5\r\r2.5\r\r\r" // five units at another price
-             "c\r2\r\r20\r\r\r\r"); // less was delivered than ordered
+        type("a\r1\r\r\r\r\r"     // one package
+             "雪\r\r5\r2.5\r\r\r" // five units at another price
+             "c\r2\r\r\r\r\r");
         click(w.uo_save);           // does not interrupt the typing
     }
     EXPECT_EQ(w.dw_detail.rowcount(), 13);
     EXPECT_EQ(rows("select rkfplx, khcode, lhfph, dhrq, fktj, opname, stat from p_sprkd"),
               "JHD 11 GH-7 2004-02-10 00:00:00 30 系统管理员 0");
-    const QString three = "%1 1 1 12 null 1\n%2 2 1 5 null 2.5\n%3 3 1 24 20 3";
+    const QString three = "%1 1 1 12 null 1\n%2 2 1 5 null 2.5\n%3 3 1 24 null 3";
     QStringList lines;
     for (int line = 1; line <= 12; line += 3)
         lines << three.arg(line).arg(line + 1).arg(line + 2);
@@ -216,7 +216,7 @@ TEST_F(SupplierDocuments, ShowWhatHasToBeCorrected)
         {"w_gys_wl_jhd", "", "spdm=A sjsl=5", " 第 1 行必须输入数量!\r\n\r\n缺的是“实收数”：按“自动核对”就会填好。",
          "5\r"},
         {"w_gys_wl_jhd", "", "shtotal=5", " 第 1 行没有指定商品!", "a\r"},
-        {"w_gys_wl_jhd", "", "", "没有指定明细数据!", "a\r\r\r5\r"},
+        {"w_gys_wl_jhd", "", "", "没有指定明细数据!", "a\r\r5\r"},
         {"w_gys_wl_jod", "", "spdm=预付款 spjj=100", "预付款请输入负数!", "-100\r"},
         {"w_gys_wl_jod", "", "spdm=期初 spjj=-100", "期初请输入正数!", "100\r"},
     };
@@ -233,6 +233,8 @@ TEST_F(SupplierDocuments, ShowWhatHasToBeCorrected)
             EXPECT_EQ(told.texts, QStringList(c.refusal));
         }
         type(c.mended);
+        if (w.dw_detail.getitem(1, "p_sprkddetail_shtotal").isnull())
+            click(w.uo_autocheck);
         click(w.uo_lock);
         EXPECT_EQ(rows("select stat from p_sprkd where fplsh = ?", {w.i_s_no}), "100");
     }

@@ -48,7 +48,7 @@ TEST_F(CustomerDocuments, TakeTheirLinesFromTheKeyboard)
         if (line % 3)
             press(w.dw_detail, down);
         else
-            type("\r\r\r\r\r\r"); // to the end of the line
+            type("\r\r\r\r\r"); // to the end of the line
     }
     EXPECT_EQ(rows(w.dw_main, "khcode p_khxxb_khdz p_spxs_fktj p_spxs_handler"), "21 东街 30 7");
     EXPECT_EQ(rows(w.dw_detail, "p_spxxb_spdm p_spxsdetail_ckcode p_spxsdetail_sltotal zhje"),
@@ -356,7 +356,7 @@ TEST_F(CustomerDocuments, TakeACodeTypedIntoAnotherCellForTheNextProduct)
     } cases[] = {
         {"010001 010002 110003", "010001\r2\r010002\r3\r110003\r4\r", {}, "010001 2 0 5\n010002 3 0 6\n110003 4 0 7"},
         {"010001 010002 110003",
-         "\r\r010001\r2\r\r\r010002\r3\r\r\r\r\r110003\r",
+         "\r\r010001\r2\r\r010002\r3\r\r\r\r110003\r",
          {},
          "010001 2 0 5\n010002 3 0 6\n110003 0 0 7"}, // from the term, a price and an amount
         {"1001 1002 1003", "\r\r1001\r2\r1002\r", {}, "1001 2 0 5\n1002 0 0 6"},
@@ -429,20 +429,21 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
     const struct {
         QString typed, asked, column = {};
         int size = 12;
+        double delivered = 0; // typed instead of 自动核对
     } cases[] = {
         {"2\r24\r", "散件数 24 瓶，整件数也有 2，一共 48 瓶", "p_spxsdetail_sjsl"},     // the same twice
         {"2\r4.8\r", "散件数 4.8 瓶，整件数也有 2，一共 28.8 瓶", "p_spxsdetail_sjsl"}, // the price
         {"20\r", "整件数 20 箱，就是 240 瓶，库存只有 120 瓶", "p_spxsdetail_zjsl"},    // bottles
-        {"1\r\r4\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal"},                // almost the price
-        {"8\r\r7\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal"},                // boxes
-        {"2\r10\r8\r", "实送数 8 瓶，数量 34 瓶", "p_spxsdetail_shtotal"},              // 8 boxes of product 10
-        {"1\r\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"},                   // of a box
-        {"1\r\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折；打 8.5 折请填 9", "p_spxsdetail_zk"},
-        {"1\r\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
-        {"2\r10\r\r2.5\r4\r", ""}, // half price for old stock, and 4 yuan off
-        {"8\r\r24\r", ""},         // 2 of 8 boxes
-        {"\r20\r19.65\r", ""},     // by weight
-        {"1\r\r\r\r\r0\r", ""},    // a gift
+        {"1\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal", 12, 4},              // almost the price
+        {"8\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal", 12, 7},              // boxes
+        {"2\r10\r", "实送数 8 瓶，数量 34 瓶", "p_spxsdetail_shtotal", 12, 8},
+        {"1\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"}, // of a box
+        {"1\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折；打 8.5 折请填 9", "p_spxsdetail_zk"},
+        {"1\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
+        {"2\r10\r2.5\r4\r", ""},       // half price for old stock, and 4 yuan off
+        {"8\r", "", "", 12, 24},       // 2 of 8 boxes
+        {"\r20\r", "", "", 12, 19.65}, // by weight
+        {"1\r\r\r\r0\r", ""},          // a gift
         {"2\r3\r", "散件数 3 瓶，整件数也有 2，一共 5 瓶", "p_spxsdetail_sjsl", 1},
         {"2\r0.35\r", "", "", 1}, // by weight
     };
@@ -454,7 +455,9 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         w_kh_wl &w = open();
         type(w.dw_main, "ls\r");
         type(w.dw_detail, "a\r" + c.typed);
-        if (!c.asked.isEmpty() || w.dw_detail.getitem(1, "p_spxsdetail_shtotal").isnull())
+        if (c.delivered)
+            enter(w, "shtotal=" + QString::number(c.delivered));
+        else
             click(w.uo_autocheck);
         const Answers asked = c.asked.isEmpty() ? Answers{} : Answers{2};
         click(w.uo_lock);
@@ -489,32 +492,28 @@ TEST_F(CustomerDocuments, AskNothingAgainWhenReopenedForAnotherReason)
     complete({1, 1}); // both to the reopening
 }
 
-// Enter reaches 实送数 first.
-TEST_F(CustomerDocuments, TakeThePriceThatIsTypedAfterTheQuantity)
+TEST_F(CustomerDocuments, LetEnterLeadFromTheQuantityToThePrice)
 {
-    const std::pair<QString, QString> cases[] = {
-        {"1\r\r4.85\r", "null 4.85 58.2"}, {"1\r\r5.5\r", "null 5.5 66"},
-        {"1\r\r11.5\r", "11.5 5 57.5"},    {"1\r\r5\r", "5 5 25"}, // 5 bottles of the box
-        {"\r5\r4.85\r", "4.85 5 24.25"},                           // by weight
-    };
-    for (const auto &[typed, line] : cases) {
-        w_kh_wl &w = open();
-        type(w.dw_main, "ls\r");
-        type(w.dw_detail, "a\r" + typed);
-        EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal p_spxsdetail_price zhje"), line);
-    }
+    w_kh_wl &w = open();
+    type(w.dw_main, "ls\r");
+    type(w.dw_detail, "a\r1\r\r4.85\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal p_spxsdetail_price"), "null 4.85");
+    click(w.uo_autocheck);
+    w.dw_detail.moveto(1, w.dw_detail.columnnumber("p_spxsdetail_zjsl"));
+    type(w.dw_detail, "2\r\r4.75\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal p_spxsdetail_price"), "24 4.75");
 }
 
-TEST_F(CustomerDocuments, AskBeforeADeliveredQuantityIsReplaced)
+TEST_F(CustomerDocuments, KeepADeliveredQuantityThatWasTyped)
 {
-    for (const auto &[answer, delivered] : {std::pair(1, "12\n12"), {2, "11\n12"}}) {
-        w_kh_wl &w = entered({"a 1", "b 1"});
-        w.dw_detail.setitem(1, "p_spxsdetail_shtotal", 11);
-        const Answers asked{answer};
-        click(w.uo_autocheck);
-        EXPECT_TRUE(asked.texts.join("").contains("第 1 行  可乐：11 → 12\r\n\r\n"));
-        EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal"), delivered);
-    }
+    w_kh_wl &w = entered({"a 1", "b 1", "c 1"});
+    w.dw_detail.setitem(1, "p_spxsdetail_shtotal", 11);
+    w.dw_detail.setitem(2, "p_spxsdetail_shtotal", 0);
+    click(w.uo_autocheck);
+    EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_shtotal"), "11\n0\n12");
+    const Answers told{1};
+    click(w.uo_lock);
+    EXPECT_EQ(told.texts.join(""), " 第 2 行必须输入数量!\r\n\r\n“实送数”是 0：这一行不要了的，请按“删除商品”。");
 }
 
 TEST_F(CustomerDocuments, ShowWhichDiscountsANewQuantityHasDropped)
@@ -647,10 +646,15 @@ TEST_F(CustomerDocuments, SayWhatIsMissingAndMoveTheCursorThere)
          " 第 1 行必须输入数量!\r\n\r\n缺的是“实送数”：按“自动核对”就会填好。",
          "p_spxsdetail_shtotal 1"},
         {goods, "a", {}, " 第 1 行必须输入数量!", "p_spxsdetail_sjsl 1"}, // from which 自动核对 takes the quantity
-        {goods, "a\r1\r\r2\nb\r1\r\r2", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
+        {goods, "a\r1\nb\r1", [](w_kh_wl &w) { w.dw_detail.setitem(2, "p_spxsdetail_ckcode", Value()); },
          "销售明细数据第 2 行没有指定出货仓库!", "p_spxsdetail_ckcode 2"},
-        {goods, "a\r1\r\r2\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
-        {goods, "a\r1\r\r2", [](w_kh_wl &w) { w.dw_main.setitem(1, "shsj", Value()); }, "请指定单据日期!", "shsj 1"},
+        {goods, "a\r1\n\r\r1", {}, " 第 2 行没有指定商品!", "p_spxxb_spdm 2"},
+        {goods, "a\r1",
+         [](w_kh_wl &w) {
+             click(w.uo_autocheck);
+             w.dw_main.setitem(1, "shsj", Value());
+         },
+         "请指定单据日期!", "shsj 1"},
         {balances, "\r5", {}, " 第 1 行没有指定商品!\r\n\r\n请先选择“项目”。", "p_spxxb_spdm 1"},
         {balances, "期初\r-5", {}, "期初请输入正数!", "p_spxsdetail_price 1"},
         {balances, "期初\r5\n预付款\r5", {}, "预付款请输入负数!", "p_spxsdetail_price 2"},
@@ -777,10 +781,7 @@ TEST_F(CustomerDocuments, WarnOfStockLimitsWithoutInterruptingTheTyping)
 
     enter(w, "shtotal=14");
     EXPECT_EQ(w.uo_notice.text(), sprite);
-    {
-        const Answers sure{1};
-        click(w.uo_autocheck); // back to the one package that was ordered
-    }
+    enter(w, "shtotal=12");
     EXPECT_EQ(w.uo_notice.text(), "");
     run("update p_spkcb set sltotal = 110 where spcode = 2"); // by a sale in another window
     must(sqlca.commit());

@@ -55,6 +55,7 @@ TEST_F(DepotDocuments, PostOnTheirDayWhenCompletedAndNotBefore)
     Document &loss = write("w_sy", "spdm=A sjsl=-3; spdm=B sjsl=3");
     loss.dw_main.setitem(1, "djtime", QDate(2004, 2, 5));
     Document &transfer = write("w_spdb", "spdm=A sjsl=10 shtotal=8; spdm=C zjsl=1 shtotal=0");
+    click(transfer.uo_autocheck); // keeps what was typed
     click(loss.uo_save);
     click(transfer.uo_save);
     EXPECT_EQ(ledger(), "1 1 02-01 50");
@@ -427,7 +428,7 @@ TEST_F(DepotDocuments, TakeOneQuantityAfterAnother)
         QString window, typed, lines;
     } cases[] = {
         {"w_sy", "1\r2\r\r3\t\t\t\r4\r\rb", "A 14, B 36, C 4, null 0"},
-        {"w_spdb", "1\r2\r\r3\t\t\t\r4\r\rb", "A 14, B 36, C 4, null null"},
+        {"w_spdb", "1\r2\r3\t\t\r4\rb", "A 14, B 36, C 4, null null"},
         {"w_sppd_sy", "1\r2\r3\t\t\r4\rb", "A 14, B 36, C 4, null null"},
     };
     for (const auto &c : cases) {

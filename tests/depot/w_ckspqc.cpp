@@ -125,6 +125,14 @@ TEST_F(OpeningStock, IsTheLatestOfSeveralYears)
     }
 }
 
+TEST_F(OpeningStock, TakesOneQuantityAfterAnother)
+{
+    w_ckspqc &w = open();
+    choose(w, 1);
+    type(w.dw_detail, "1\r2\r3\r4\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spqcb_zjsl p_spqcb_sjsl p_spqcb_qcjg"), "1 2 1\n3 4 2\n0 0 3");
+}
+
 TEST_F(OpeningStock, AcceptsOnlyWholePackages)
 {
     w_ckspqc &w = open();
