@@ -18,16 +18,9 @@ int wl_header::buttonclicked(int row, int action, const Item &dwo)
     return dwo.name == "b_unlock" ? window.of_reopen(window.of_linecol("shtotal")) : 0;
 }
 
-// A payment term of 12 or 103 days is rather the code of a product, if there is one.
 int wl_header::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    if (!dwo.name.endsWith("fktj"))
-        return document_header::itemchanged(row, dwo, data);
-    const Decimal days = number(data);
-    const bool isusual = days <= 10 || days.whole() % 5 == 0 || days.whole() % 7 == 0;
-    if (!isusual && static_cast<document_lines &>(owner<w_wl>().dw_detail).of_takecode(data, false))
-        return 2; // store nothing
-    return days >= 1000 ? 1 : document_header::itemchanged(row, dwo, data);
+    return dwo.name.endsWith("fktj") && number(data) >= 1000 ? 1 : document_header::itemchanged(row, dwo, data);
 }
 
 // Choosing the partner rereads the lists: prices or packages may have changed since the document was begun.

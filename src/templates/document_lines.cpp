@@ -176,9 +176,11 @@ int document_lines::rowfocuschanged(int row)
 // Many type the next product's code right after a quantity or the customer, wherever the cursor is by then.
 bool document_lines::of_takecode(const QString &typed, bool makessense)
 {
-    if (typed.size() < (makessense ? 4 : 2) || !canbegin() || !owner<document>().takesscans() ||
-        of_listed(typed).isnull())
+    if (typed.size() < (makessense ? 4 : 2) || !canbegin() || !owner<document>().takesscans())
         return false;
+    const Value product = of_listed(typed);
+    if (product.isnull() || (makessense && identical(product, getitem(getrow(), productcode))))
+        return false; // 1000 pieces of product 1000
     if (makessense &&
         f_msgokcancel("“" + typed + "”是商品编码，要在下一行录入这种商品吗？\r\n\r\n按“取消”，就留在原来的格子里。") !=
             1)
@@ -238,22 +240,18 @@ int document_lines::itemerror(int row, const Item &dwo, const QString &data)
 
 int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    if (data.size() > 1 && !getchild(dwo.id) && definition().column(dwo.id).coltype.isnumeric()) {
-        const bool makessense = !data.startsWith('0') && !isodd(row, dwo.name, number(data)),
+    // Only 010 and numbers of four digits may be codes; all others stay where they were typed.
+    const bool iscode = data.size() > 1 && data.startsWith('0');
+    if ((iscode || data.size() >= 4) && !getchild(dwo.id) && definition().column(dwo.id).coltype.isnumeric()) {
+        const bool makessense = !iscode && !isodd(row, dwo.name, number(data)),
                    iscount = dwo.name.endsWith("zjsl") || dwo.name.endsWith("sjsl");
         if ((iscount || !makessense) && of_takecode(data, makessense))
             return 2; // store nothing
     }
     const QString refusal = of_checkpackages(dwo.name, data);
-    if (refusal.isEmpty())
+    if (refusal.isEmpty() || getitem(row, "p_spxxb_spbzs") == 1) // goods without packages are sold by weight, too
         return u_dw_detail::itemchanged(row, dwo, data);
-    if (!(getitem(row, "p_spxxb_spbzs") == 1))
-        return f_msginfo(refusal);
-    const QString loose = dwo.name.chopped(4) + "sjsl"; // goods without packages are sold by weight
-    setitem(row, dwo.id, 0);
-    setitem(row, loose, number(data));
-    pfc_after_itemchanged(loose, row);
-    return 2;
+    return f_msginfo(refusal);
 }
 
 int document_lines::pfc_after_itemchanged(const QString &column, int row)

@@ -4,7 +4,8 @@
 
 Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl)
 {
-    return zjsl.number().truncated(0) * (spbzs.isnull() ? Decimal(1) : spbzs.number()) + sjsl.number();
+    const Decimal size = spbzs.isnull() ? Decimal(1) : spbzs.number();
+    return (size == 1 ? zjsl.number() : zjsl.number().truncated(0)) * size + sjsl.number();
 }
 
 QString of_checkpackages(const QString &column, const QString &typed)

@@ -366,11 +366,8 @@ TEST_F(CustomerDocuments, TakeACodeTypedIntoAnotherCellForTheNextProduct)
         {"1001 1002 1003", "\r1001\r", {2}, "null 0 0 null"},
         {"010001 010002 110003", "\r010001\r", {2}, "null 0 0 null"},
         {"1001 1002 1003", "\r\r\r1001\r1002\r", {2}, "1001 1002 0 5"}, // a quantity
-        {"101 102 103", "\r\r103\r2\r", {}, "103 2 0 7"},
-        {"11 12 13", "\r\r12\r2\r", {}, "12 2 0 6"},
-        {"11 12 14", "\r\r14\r\r12\r", {}, "12 0 0 6"}, // two weeks
-        {"01 02 20", "\r\r01\r2\r02\r3\r20\r", {}, "01 2 0 5\n02 3 0 6\n20 0 0 7"},
-        {"01 02 10", "\r\r01\r2\r10\r", {}, "01 2 10 5"}, // loose units
+        {"01 02 03", "\r\r01\r2\r02\r3\r", {}, "01 2 0 5\n02 3 0 6"},
+        {"12 24 60", "\r\r24\r\r12\r1\r24\r60\r", {}, "12 1 24 60"}, // short numbers stay: days, units, a price
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.codes + ": " + c.typed).toStdString());

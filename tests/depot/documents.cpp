@@ -191,7 +191,7 @@ TEST_F(DepotDocuments, TakeAWeightAlsoInTheCellOfThePackages)
         w.dw_detail.setfocus();
         type(w.dw_detail, "a\r2.35\r");
         const QString total = w.i_s_line_qty.section(',', 0, 0);
-        EXPECT_EQ(rows(w.dw_detail, w.of_linecol("zjsl") + ' ' + w.of_linecol("sjsl") + ' ' + total), "0 2.35 2.35");
+        EXPECT_EQ(rows(w.dw_detail, w.of_linecol("zjsl") + ' ' + total), "2.35 2.35");
         press(w.dw_detail, down);
         const Answers refused{1};
         type(w.dw_detail, "b\r2.5\r");
