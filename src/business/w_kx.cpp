@@ -86,6 +86,7 @@ int w_kx::header::pfc_afterinsertrow(int row)
     document_header::pfc_afterinsertrow(row);
     setitem(row, "opname", gnv_logininf.of_getusername());
     setitem(row, "djtime", gnv_logininf.of_getworkdate());
+    owner<w_kx>().i_usual = getitem(row, "zhcode");
     of_setitemmustindddw(row, "zhcode", owner<w_kx>().i_account);
     return setitem(row, "djtype", owner<w_kx>().i_kind.code);
 }
@@ -221,6 +222,7 @@ w_kx::w_kx(const payment_kind &kind) :
                          static_cast<u_tbbr *>(&uo_autocheck)})
         each->setvisible(false);
 
+    uo_print_manager.i_s_hidecols = "rest";
     uo_print_manager.titlebandheight = 250;
     uo_print_manager.footerbandheight = kind.code == "XSK" ? 0 : 180;
     uo_print_manager.rowsofpage = kind.rowsofpage;
@@ -299,9 +301,20 @@ void w_kx::wf_lock(bool locked)
         of_setcaption({});
 }
 
-// A user who has only chosen a partner is just looking at what is outstanding.
+QString w_kx::of_undone() const
+{
+    const int row = dw_main.getrow();
+    const Value account = row ? dw_main.getitem(row, "zhcode") : Value();
+    if (isstored() || identical(account, i_usual) || !identical(account, i_account))
+        return w_frame_twodw_md_3_inf_dj_with_check::of_undone();
+    return "账户还是“" + dw_main.of_getdisplay(row, "zhcode") + "”\n和上一张一样，不对请改";
+}
+
+// A user who has only chosen a partner is just looking at what is outstanding. Without lines nothing can be saved.
 bool w_kx::isedited()
 {
+    if (!isstored() && !dw_detail.rowcount())
+        return false;
     return isstored() || dw_main.of_all_child_need_update() ? w_frame_twodw_md_3_inf_dj_with_check::isedited()
                                                             : dw_main.of_isedited({"khcode"});
 }
@@ -433,7 +446,7 @@ void w_kx::wf_autopay()
         dw_detail.setitem(row, "bck", 0);
     }
     const Decimal discountleft = of_allocate("bczk", discount), moneyleft = of_allocate("bck", paid);
-    if (discountleft <= 0 && moneyleft <= 0)
+    if (discountleft * 100 < 1 && moneyleft * 100 < 1) // goods sold by weight cost fractions of a fen
         return;
     f_msginfo("您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：" + money(discountleft) +
               "\r\n  款项余额：" + money(moneyleft) +
@@ -499,7 +512,7 @@ QString w_kx::of_doubtdiscount(int row, const Decimal &total) const
 {
     const Decimal discount = of_amount(row, "bczk").abs(), paid = of_paid(row),
                   rest = of_amount(row, "needmoney") - paid;
-    const bool small = discount <= 10 || discount * 50 <= total, settles = rest == 0;
+    const bool small = discount <= 10 || (discount - 1) * 50 <= total, settles = rest == 0; // 2 %, and to whole yuan
     const bool isgift = discount != 0 && discount == of_amount(row, "yg").abs();
     if (isgift || !(small || (settles && discount * 10 <= paid.abs())))
         return "折扣 " + money(of_amount(row, "bczk")) + " 以后不" + i_kind.paid.first(1) + "了，本次" + i_kind.paid +
@@ -521,9 +534,9 @@ QString w_kx::of_doubtamount(int row) const
     if (!isnew || due == 0 || paid == 0)
         return {};
     if (of_iscustomer())
-        return due > 0 ? "这是今天收到的钱，还欠着的不用结算"
+        return due > 0 ? "完成表示钱已经收到，还欠着的不用结算"
                        : "这是把钱退给客户，刚收的预付款请录到“款项 → 其他收入登记”";
-    return due > 0 ? "这是今天付出的钱，还欠着的不用结算" : "这是供应商退钱，刚付的预付款请录到“款项 → 其他支出”";
+    return due > 0 ? "完成表示钱已经付出，还欠着的不用结算" : "这是供应商退钱，刚付的预付款请录到“款项 → 其他支出”";
 }
 
 SqlError w_kx::of_findslips(QList<question> &slips) const

@@ -49,6 +49,7 @@ public:
     QString wf_check() override;
     QString wf_oper() override;
     void wf_lock(bool locked) override;
+    QString of_undone() const override; // also that a new payment has taken over an account other than the usual one
 
 protected:
     SqlError of_findslips(QList<question> &slips) const override; // in amounts and discounts
@@ -99,6 +100,7 @@ private:
     QString of_mark(const QString &changes, Arguments args, const QList<Value> &documents) const;
 
     const payment_kind &i_kind;
+    Value i_usual;             // the account of a payment that follows no other
     Value i_account;           // of the last payment that was completed here
     n_ds dw_inf;               // the partner's documents that are not settled
     bool i_b_outdated = false; // the lines may belong to the previous partner, or show old amounts

@@ -118,7 +118,7 @@ public:
     virtual QString of_numbercol(const QString &name) const; // the column of a member of line_numbers
 
     // i_s_undone with the buttons to press, for a stored document that is not completed; otherwise "".
-    QString of_undone() const;
+    virtual QString of_undone() const;
 
     int pfc_open() override;
     bool wf_catchup() override;

@@ -129,6 +129,9 @@ TEST_F(Payments, BeginWithTheAccountOfTheOneBefore)
     click(w.uo_new);
     EXPECT_EQ(w.dw_main.getitem(1, "zhcode"), "02");
     EXPECT_FALSE(w.of_need_save());
+    EXPECT_TRUE(w.of_undone().contains("银行存款")); // in plain sight
+    w.dw_main.setitem(1, "zhcode", "01");
+    EXPECT_EQ(w.of_undone(), "");
 }
 
 // Other debts, and documents that were only saved.
@@ -208,6 +211,7 @@ TEST_F(Payments, AllocateTotals)
         {"100 50 30", "0", "100", "0 100, 0 0, 0 0", ""},
         {"-40 100", "0", "30", "-40 0, 40 30", ""},
         {"100 50", "0", "-30", "0 -30, 0 0", ""},
+        {"12.345", "0", "12.35", "0 12.35", ""}, // sold by weight
         {"100 50", "200", "0", "100 0, 50 0", left.arg("50.00", "0.00", "200.00", "0.00")},
         {"100 50", "", "", "7 7, 7 7", ""}, // cancelled
     };
@@ -352,6 +356,7 @@ TEST_F(Payments, AskWhetherALossIsMeant)
         {"w_kx_xsk", "47.04", "0 47", "第 1 行  XSD001：还剩 0.04 没有收款，不要了的请填到“折扣”里"},
         {"w_kx_xsk", "23 1003", "3 20, 3 1000", ""}, // rounding off
         {"w_kx_xsk", "300 4740", "40 260, 0 4740", ""},
+        {"w_kx_xsk", "700 7334", "161 539, 0 7334", ""}, // 2 %, and down to whole yuan
         {"w_kx_xsk", "100 50", "0 -30, 0 50", "第 1 行  XSD001：未收款 100.00，完成后变成 130.00，收款请输入正数"},
         {"w_kx_xok", "-500", "0 200", "第 1 行  XOD001：未收款 -500.00，完成后变成 -700.00，抵扣或者退款请输入负数"},
         {"w_kx_xok", "-500", "0 -200", ""},
@@ -389,7 +394,7 @@ TEST_F(Payments, AskAboutOtherDealingsThatWereJustEntered)
         QString entered, question;
     } cases[] = {
         {"spdm=预付款 price=-500", "这是把钱退给客户，刚收的预付款请录到“款项 → 其他收入登记”"},
-        {"spdm=期初 price=500", "这是今天收到的钱，还欠着的不用结算"},
+        {"spdm=期初 price=500", "完成表示钱已经收到，还欠着的不用结算"},
         {"spdm=期初 price=0", ""}, // to undo a payment
     };
     for (const auto &c : cases) {
@@ -585,6 +590,11 @@ TEST_F(Payments, AskToBeSavedOnceSomethingIsEntered)
             w.dw_main.setitem(1, c.column, c.text);
         EXPECT_TRUE(w.of_need_save()) << c.column.toStdString();
     }
+    run("delete from p_sprkd");
+    must(sqlca.commit());
+    Document &w = pay("w_kx_jhk");
+    w.dw_main.setitem(1, "djtime", "2004-02-09");
+    EXPECT_FALSE(w.of_need_save()) << "without lines a save is refused";
 }
 
 TEST_F(Payments, KeepTheNumberThatWasPrinted)
