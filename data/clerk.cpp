@@ -15,7 +15,7 @@ std::function<void(Window &)> expected; // the work in the next dialog
 int answer(const MessageBoxCall &box)
 {
     for (const char *usual : {"请注意,该客户欠款", "您确定要修改这张已经完成的单据", "成功取消完成状态",
-                              "确定要进行建帐吗", "建账操作结束", "没有填盘点数", "库存会这样变"})
+                              "确定要进行建帐吗", "建账操作结束", "没有填盘点数", "库存会这样变", "，就是 "})
         if (box.text.contains(usual))
             return 1;
     if (complaint.isEmpty())

@@ -127,9 +127,18 @@ int w_gys_wl::pfc_btn_query_click()
 
 Reading<QList<Value>> w_gys_wl::of_usualprices() const
 {
-    QList<Value> prices;
-    for (int row = 1; row <= dw_detail.rowcount(); row++)
+    QList<Value> prices, unlisted; // products without 单价: they have a new price each day
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
         prices.append(dw_detail.lookup("p_spxxb_spdm", dw_detail.getitem(row, "p_spxxb_spdm"), "dj"));
+        if (prices.last().isnull())
+            unlisted.append(dw_detail.getitem(row, i_s_line_key));
+    }
+    const Reading<QHash<qint64, Value>> last = of_lastprices(unlisted);
+    if (last.failed())
+        return last.error();
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        if (prices[row - 1].isnull())
+            prices[row - 1] = last->value(dw_detail.getitem(row, i_s_line_key).whole64());
     return prices;
 }
 

@@ -227,18 +227,30 @@ Value w_kh_wl::of_listprice(int row) const
 
 Reading<QList<Value>> w_kh_wl::of_usualprices() const
 {
-    QList<Value> prices, promoted; // of the promoted lines, the products
+    QList<Value> prices, promoted, unlisted; // the last two are products
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const Value product = dw_detail.getitem(row, i_s_line_key);
         prices.append(of_listprice(row));
         if (dw_detail.getitem(row, "p_spxsdetail_khflag") == 2)
-            promoted.append(dw_detail.getitem(row, i_s_line_key));
+            promoted.append(product);
+        else if (prices.last().isnull())
+            unlisted.append(product);
     }
+    const Reading<QHash<qint64, Value>> last = of_lastprices(unlisted);
+    if (last.failed())
+        return last.error();
+    const bool isnew = last->size() < unlisted.size(); // some were never sold
+    const auto costs = isnew ? gnv_spec.of_getspprices(unlisted) : QHash<qint64, Decimal>();
+    if (costs.failed())
+        return costs.error();
     const Reading<QHash<qint64, Value>> promotions = of_promotions(promoted);
     if (promotions.failed())
         return promotions.error();
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         if (const qint64 product = dw_detail.getitem(row, i_s_line_key).whole64(); promotions->contains(product))
             prices[row - 1] = promotions->value(product);
+        else if (prices[row - 1].isnull())
+            prices[row - 1] = last->value(product, costs->value(product));
     return prices;
 }
 
@@ -459,8 +471,7 @@ int w_kh_wl::pfc_validate()
     return 0;
 }
 
-// A return of more than the customer has bought: 2 bottles were typed as 2 boxes. What was sold before the firm had
-// this program is not known.
+// A return of more than the customer has bought: 2 bottles were typed as 2 boxes, or a sale as a return.
 SqlError w_kh_wl::of_findslips(QList<question> &slips) const
 {
     if (const SqlError failed = w_wl::of_findslips(slips); failed || i_kind.code != "XTH")
@@ -477,10 +488,11 @@ SqlError w_kh_wl::of_findslips(QList<question> &slips) const
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const Decimal there = bought.value(products[row - 1].whole64());
         const Value returned = dw_detail.getitem(row, of_linecol("shtotal"));
-        if (there > 0 && returned.number() > there)
+        const QString unit = ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text();
+        if (returned.number() > there)
             slips.append({row, of_linecol("zjsl"),
-                          "退货数 " + returned.text() + "，这个客户只买过 " + there.text() + ' ' +
-                              dw_detail.getitem(row, "p_spxxb_spdw").text()});
+                          "退货 " + returned.text() + unit +
+                              (there > 0 ? "，这个客户只买过 " + there.text() + unit : "，这个客户没有买过")});
     }
     return {};
 }

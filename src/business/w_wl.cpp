@@ -211,6 +211,23 @@ SqlError w_wl::wf_questions(QList<question> &questions) const
     return w_frame_twodw_md_3_inf_dj_with_check::wf_questions(questions);
 }
 
+Reading<QHash<qint64, Value>> w_wl::of_lastprices(const QList<Value> &products) const
+{
+    QHash<qint64, Value> prices;
+    if (products.isEmpty())
+        return prices;
+    const bool issale = i_kind.code.startsWith('X');
+    const QString sql = "select spcode, max(%1) from %2 d where spcode in (:products) and fplsh = ("
+                        "select max(fplsh) from %2 e where e.spcode = d.spcode and e.%1 > 0"
+                        " and e.fplsh like '%3%' and e.fplsh <> :no) group by spcode";
+    const SqlError failed =
+        sqlca.readrows(issale ? sql.arg("price", "p_spxsdetail", "XSD") : sql.arg("spjj", "p_sprkddetail", "JHD"),
+                       {products, i_s_no}, [&](const Value *row) { prices.insert(row[0].whole64(), row[1]); });
+    if (failed)
+        return failed;
+    return prices;
+}
+
 QList<Value> w_wl::of_warehouses(int line) const
 {
     return of_hasgoods() ? QList{dw_detail.getitem(line, of_linecol("ckcode"))} : QList<Value>();

@@ -75,6 +75,8 @@ protected:
     QList<Value> of_warehouses(int line) const override;
     void of_placenotice(bool rowschanged);
     virtual n_cst_spec::movement of_movement(int row) const; // the goods of this line
+    // What the products cost in the last other sale or purchase: fruit has a new price each day, and none in the list.
+    Reading<QHash<qint64, Value>> of_lastprices(const QList<Value> &products) const;
 
 private:
     struct {

@@ -11,7 +11,8 @@ bool iswhole(Decimal number) { return number == number.truncated(0); }
 bool isoddrest(Decimal loose, Decimal packages, Decimal size, Decimal price)
 {
     return (size == 1 && loose.abs() >= 1) || loose.abs() * 2 > size * 3 ||
-        (packages != 1 && loose == packages * size) || (!iswhole(loose) && isnear(loose, price, 10));
+        (packages != 1 && loose == packages * size) ||
+        (!iswhole(loose) && (isnear(loose, price, 10) || isnear(loose, packages * size, 5)));
 }
 
 // Whether what was delivered is rather the price than part of the quantity.
@@ -27,26 +28,33 @@ bool isodddelivery(Decimal delivered, Decimal ordered, Decimal packages, Decimal
     return delivered.abs() * 10 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
         (packages != 0 && size > 1 &&
          (delivered.abs() <= packages.abs() || (delivered.abs() < size && size < ordered.abs()))) ||
-        (israthertheprice(delivered, ordered, price) &&
-         (delivered.abs() * 4 <= ordered.abs() * 3 || !iswhole(delivered)));
+        (israthertheprice(delivered, ordered, price) && delivered.abs() * 4 <= ordered.abs() * 3);
 }
 
-// Whether it is the price of a package, or has a slipped point.
-bool isoddprice(Decimal price, Decimal usual, Decimal size)
+bool isofpackage(Decimal price, Decimal usual, Decimal size) { return size > 1 && isnear(price, usual * size, 5); }
+
+// Whether the price is for a 斤 where the unit is a 公斤, or the other way round.
+bool isofotherweight(Decimal price, Decimal usual, const QString &unit)
 {
-    return price * 5 < usual || price > usual * 5 || (size > 1 && isnear(price, usual * size, 5));
+    static const QStringList weights{"公斤", "千克", "kg", "斤"};
+    return weights.contains(unit, Qt::CaseInsensitive) &&
+        (isnear(price * 2, usual, 10) || isnear(price, usual * 2, 10));
 }
 
-// Whether 8.5 or 0.85 was meant as a rate. What is taken off to make the amount round is not.
-bool israte(Decimal discount, Decimal amount)
+// Whether 8.5, 0.85 or 85 was meant as a rate. What makes the amount round, or takes off 3 % or one piece, is not.
+bool israte(Decimal discount, Decimal full, Decimal price)
 {
-    return discount * 2 > 1 && discount < 10 && !iswhole(discount) && !iswhole(amount);
+    if (iswhole(discount))
+        return discount >= 60 && discount < 100 && discount * 4 > full;
+    const bool ispercent = iswhole(*quotient(discount * 100, full)), ispieces = iswhole(*quotient(discount, price)),
+               isshort = iswhole(discount * (discount < 1 ? 100 : 10)); // 8.5 or 0.85, but not 4.36
+    return discount * 2 >= 1 && discount < 10 && isshort && !iswhole(full - discount) && !ispercent && !ispieces;
 }
 
 // What to type for that rate.
 QString forrate(Decimal typed, Decimal full)
 {
-    const Decimal rate = typed < 1 ? typed * 10 : typed;
+    const Decimal rate = typed < 1 ? typed * 10 : typed < 10 ? typed : *quotient(typed, 10);
     return "打 " + rate.text() + " 折请填 " + quotient(full * (10 - rate), 10)->rounded(2).text();
 }
 }
@@ -65,20 +73,37 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
     QList<line_slip> slips;
     if (packages != 0 && loose != 0 && isoddrest(loose, packages, size, price))
         slips.append({"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)});
-    if (!usual.stock.isnull() && size > 1 && packages > 0 && loose == 0 && usual.stock.number() * 2 <= ordered &&
-        usual.stock.number() >= packages)
+    const bool onlypackages = size > 1 && packages > 0 && loose == 0;
+    const Decimal there = usual.stock.number();
+    const bool isscarce = !usual.stock.isnull() && there >= 0 && there < delivered,
+               ispieces = price != 0 && packages == size && size >= 6; // rather 24 bottles than 24 boxes of 24
+    if (onlypackages && (isscarce || ispieces))
         slips.append({"zjsl",
-                      packages.text() + ' ' + package + "，就是 " + pieces(ordered) + "，库存只有 " +
-                          pieces(usual.stock.number())});
+                      packages.text() + ' ' + package + "，就是 " + pieces(ordered) +
+                          (isscarce ? "，库存只有 " + pieces(there) : QString())});
     if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, packages, size, price))
         slips.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
-    if (price != 0 && usual.price.number() > 0 && isoddprice(price, usual.price.number(), size))
-        slips.append({"price", price.text() + "，平时" + unit + ' ' + usual.price.text()});
+    if (const Decimal normal = usual.price.number(); price != 0 && normal > 0) {
+        const QString figure = price.text() + "，平时" + unit + ' ' + normal.text();
+        if (isofpackage(price, normal, size))
+            slips.append({"price",
+                          figure + "；一" + package + ' ' + price.text() + " 的，请填 " +
+                              quotient(price, size)->rounded(4).text()});
+        else if (price * 5 < normal || price > normal * 5 || isofotherweight(price, normal, usual.unit))
+            slips.append({"price", figure});
+    }
+    const Decimal amount = line.zhje.number(), expected = usual.price.number() * delivered;
+    if (price == 0 && amount != 0 && expected > 0 && (amount * 3 < expected || amount > expected * 3))
+        slips.append({"zhje", amount.text() + "，平时一共 " + expected.rounded(2).text()});
     if (full == 0 || discount == 0 || discount == full) // an amount without a price, nothing off, or a gift
         return slips;
     if (discount.abs() * 3 > full.abs() * 2)
         slips.append({"zhje", (full - discount).text() + "，单价 × 数量是 " + full.text()});
-    else if (israte(discount, full - discount))
+    else if (onlypackages && packages > 1 && isnear(full - discount, price * size, 5))
+        slips.append({"zhje",
+                      (full - discount).text() + "；一" + package + ' ' + (full - discount).text() + " 的，请填 " +
+                          ((full - discount) * packages).text()});
+    else if (!usual.isrounded && israte(discount, full, price))
         slips.append(
             {"zk", discount.text() + "，就是减 " + discount.text() + " 元，不是打折；" + forrate(discount, full)});
     return slips;

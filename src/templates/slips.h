@@ -13,6 +13,7 @@ struct usual_numbers {
     Value price = {};                // proposed for this partner
     Value stock = {};                // in the warehouse that the goods leave
     QString unit = {}, package = {}; // 瓶, 箱
+    bool isrounded = false;          // the discounts make the document's total whole
 };
 
 // The limits leave ordinary lines alone: a quarter of the price for old stock, 2 of 10 boxes delivered, 19.65 kg

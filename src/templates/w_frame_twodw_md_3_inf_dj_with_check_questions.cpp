@@ -143,14 +143,16 @@ Reading<document::stock> document::of_readstock() const
     return found;
 }
 
-// Whether the books of the stock can be relied on. Stock below 0 means that this firm enters sales before purchases,
-// unless there never was any, as of a service.
+// Whether the books of the stock can be relied on. If more than a few goods are below 0, the firm enters sales before
+// purchases.
 Reading<bool> document::of_isexact()
 {
-    const Reading<int> late =
-        sqlca.readone<int>("select count(*) from p_spkcb k where sltotal < 0 and exists (select 1 from p_kclog l"
-                           " where l.ckcode = k.ckcode and l.spcode = k.spcode and l.sltotal > 0)");
-    return late.failed() ? Reading<bool>(late.error()) : *late == 0;
+    int goods = 0, below = 0;
+    if (const SqlError failed =
+            sqlca.read("select count(*), coalesce(sum(case when sltotal < 0 then 1 else 0 end), 0) from p_spkcb", {},
+                       {&goods, &below}))
+        return failed;
+    return below < 3 || below * 10 < goods;
 }
 
 SqlError document::of_findslips(QList<question> &slips) const
@@ -167,10 +169,14 @@ SqlError document::of_findslips(QList<question> &slips) const
     if (exact.failed())
         return exact.error();
 
+    Decimal total;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        total += of_numbers(row).zhje.number();
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         usual_numbers usual{.price = prices->value(row - 1),
                             .unit = dw_detail.getitem(row, "p_spxxb_spdw").text(),
-                            .package = dw_detail.getitem(row, "p_spxxb_spbz").text()};
+                            .package = dw_detail.getitem(row, "p_spxxb_spbz").text(),
+                            .isrounded = total == total.truncated(0)};
         if (*exact) {
             const auto place =
                 held->constFind({of_warehouses(row).first().whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});

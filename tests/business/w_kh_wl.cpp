@@ -55,6 +55,7 @@ TEST_F(CustomerDocuments, TakeTheirLinesFromTheKeyboard)
               "A 1 12 60\nB 1 24 144\nA 1 36 180\nB 1 48 288\nA 1 60 300\nB 1 72 432\n"
               "A 1 84 420\nB 1 96 576\nA 1 108 540\nB 1 120 720\nA 1 132 660\nB 1 144 864\nnull 1 null null");
     click(w.uo_autocheck);
+    const Answers sure{1}; // 12 packages of 12
     click(w.uo_lock);
     EXPECT_EQ(rows("select spcode, sltotal from p_spkcb order by 1"), "1 -432\n2 -504");
 }
@@ -434,7 +435,7 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         {"1\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal", 12, 4},              // almost the price
         {"8\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal", 12, 7},              // boxes
         {"2\r10\r", "实送数 8 瓶，数量 34 瓶", "p_spxsdetail_shtotal", 12, 8},
-        {"1\r\r60\r", "单价 60，平时一瓶 5", "p_spxsdetail_price"}, // of a box
+        {"1\r\r60\r", "单价 60，平时一瓶 5；一箱 60 的，请填 5", "p_spxsdetail_price"},
         {"1\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折；打 8.5 折请填 9", "p_spxsdetail_zk"},
         {"1\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
         {"2\r10\r2.5\r4\r", ""},       // half price for old stock, and 4 yuan off
@@ -532,7 +533,8 @@ TEST_F(CustomerDocuments, AskWhenMoreComesBackThanWasBought)
     click(w.uo_autocheck);
     const Answers asked{1};
     click(w.uo_lock);
-    EXPECT_TRUE(asked.texts.join("").contains("第 1 行  可乐：退货数 24，这个客户只买过 12"));
+    EXPECT_TRUE(asked.texts.join("").contains(
+        "第 1 行  可乐：退货 24 ，这个客户只买过 12 \r\n第 2 行  雪碧：退货 12 ，这个客户没有买过"));
 }
 
 TEST_F(CustomerDocuments, AskBeforeANegativeReturnSellsAgain)
