@@ -48,18 +48,18 @@ Reading<doubt> misplaced(const Value &warehouse, const counts &lines)
 }
 
 // A second pile of the same goods, counted on its own sheet, replaces the first instead of adding to it, and a
-// backdated sheet shifts all later counts.
-Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const counts &lines, const ledger &books)
+// backdated sheet shifts all later counts. A normal sheet on the day of the opening one corrects it.
+Reading<QList<doubt>> countedagain(const counted_sheet &sheet, const counts &lines, const ledger &books)
 {
     doubt before{"已经盘过，库存会改成这次的数：%1\r\n"
                  "本仓库里放在两处的，请填两处一共有多少；先盘的那处后来有进出的，要再数一次。"},
         later{"盘点日期以后又盘过：%1\r\n这张单先盘的，请删掉这几行；后盘的，请把盘点日期改成盘的那天。"};
     if (const SqlError failed = sqlca.readrows(
-            "select d.spcode, date(m.pdtime), d.pdtotal, d.zctotal"
+            "select d.spcode, date(m.pdtime), d.pdtotal, d.zctotal, m.pdtype"
             " from p_sppd m join p_sppddetail d on d.fplsh = m.fplsh"
             " where m.stat = 100 and m.ckcode = :store and date(m.pdtime) >= :begin and d.pdtotal is not null"
             " and d.spcode in (:products)",
-            {warehouse, day.addDays(-7), products(lines)}, [&](const Value *v) {
+            {sheet.warehouse, sheet.day.addDays(-7), products(lines)}, [&](const Value *v) {
                 const qint64 product = v[0].whole64();
                 const auto &[row, code, counted] = lines[product];
                 const Decimal quantity = counted.number(), booked = books[product].quantity;
@@ -68,10 +68,11 @@ Reading<QList<doubt>> countedagain(const Value &warehouse, QDate day, const coun
                     return; // it changes nothing
                 // An equal count is not a second pile, and a 0 on the same day may have been typed just to reset the
                 // cost. A sheet of an earlier day that missed this pile has booked a loss of about its size.
+                const bool corrects = v[4].text() == "01" && !sheet.isopening;
                 const bool ispile = other != quantity &&
-                    (v[1].date() == day ? other != 0
-                                        : missed > 0 && (quantity - missed).abs() < (quantity - booked).abs());
-                if (v[1].date() > day)
+                    (v[1].date() == sheet.day ? other != 0 && !corrects
+                                              : missed > 0 && (quantity - missed).abs() < (quantity - booked).abs());
+                if (v[1].date() > sheet.day)
                     later.names.insert(code, row);
                 else if (ispile)
                     before.names.insert(code, row);
@@ -309,7 +310,7 @@ Reading<QList<doubt>> finddoubts(const counted_sheet &sheet, const counts &lines
     const auto elsewhere = misplaced(sheet.warehouse, counted);
     if (elsewhere.failed())
         return elsewhere.error();
-    const auto again = countedagain(sheet.warehouse, sheet.day, counted, *books);
+    const auto again = countedagain(sheet, counted, *books);
     if (again.failed())
         return again;
     const auto moved = misbooked(sheet, counted, *books);

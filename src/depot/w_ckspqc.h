@@ -1,6 +1,7 @@
 #pragma once
 
 #include "depot/warehouse_tree.h"
+#include "masterfile/mistakes.h"
 
 // 商品期初: what each warehouse holds when the firm starts to use the program, by category.
 //
@@ -20,6 +21,7 @@ public:
     int pfc_open() override;
     int scanned(const QString &code) override; // moves the cursor to the quantity of its product
     void of_activated() override;              // adds rows for new warehouses and products
+    bool wf_agreed() override { return i_mistakes.agreed(dw_detail); }
     QString pfc_recheck() override;
     int pfc_before_print() override;
 
@@ -40,6 +42,7 @@ private:
     void of_make();
 
     quint32 i_l_refreshed = 0; // version of the company file when the rows were made
+    mistakes i_mistakes;
 
 public:
     u_tbbr &uo_make = of_addbutton(uo_exit, "uo_make", "建账", "make", [this] { of_make(); });

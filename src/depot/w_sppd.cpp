@@ -181,6 +181,20 @@ QString w_sppd::wf_recheck(bool completing)
     return rest.failed() ? unread(rest.error()) : QString();
 }
 
+// Without books to compare with, nothing else shows that pieces were typed as packages.
+SqlError w_sppd::of_findslips(QList<question> &slips) const
+{
+    for (int row = 1; row <= dw_detail.rowcount(); row++) {
+        const line_numbers line = of_numbers(row);
+        if (dw_detail.getitem(row, "p_sppddetail_zctotal") == 0 && line.sjsl.isnull() && line.spbzs > 1 &&
+            line.zjsl >= line.spbzs)
+            slips.append({row, of_linecol("zjsl"),
+                          "整件数 " + line.zjsl.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spbz").text() +
+                              "，就是 " + line.sltotal.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text()});
+    }
+    return w_depot::of_findslips(slips);
+}
+
 // Saving stores the new book figures, so the next opening could no longer tell that they had changed.
 int w_sppd::pfc_full_update()
 {

@@ -31,6 +31,7 @@ public:
 
 protected:
     bool isedited() override; // not if only the books have changed
+    SqlError of_findslips(QList<question> &slips) const override; // also pieces typed as packages
     void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 
 private:

@@ -44,6 +44,9 @@ QString w_sy::wf_check()
 // Many type what is broken or lost without a minus, or bottles into the packages, and this document is final.
 SqlError w_sy::wf_questions(QList<question> &questions) const
 {
+    const Reading<stock> held = of_readstock();
+    if (held.failed())
+        return held.error();
     question odd{.isusual = true};
     QStringList texts;
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
@@ -55,12 +58,14 @@ SqlError w_sy::wf_questions(QList<question> &questions) const
         const QString typed = of_linecol(packages != 0 ? "zjsl" : "sjsl");
         if (texts.isEmpty())
             odd.row = row, odd.column = typed;
-        odd.isusual &= total < 0; // losses in packages are ordinary
-        texts.append(of_nameline(row) +
-                     QString("：%1 %2，库存%3 %4 %5")
-                         .arg(dw_detail.describe(typed + "_t.text"), dw_detail.getitem(row, typed).text(),
-                              total > 0 ? "增加" : "减少", total.abs().text(),
-                              dw_detail.getitem(row, "p_spxxb_spdw").text()));
+        const Decimal there =
+            held->value({of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});
+        const bool isshort = total < 0 && there < -total;
+        odd.isusual &= total < 0 && !isshort; // losses in packages are ordinary
+        const QString unit = ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text();
+        texts.append(of_nameline(row) + "：" + dw_detail.describe(typed + "_t.text") + ' ' +
+                     dw_detail.getitem(row, typed).text() + (total > 0 ? "，库存增加 " : "，库存减少 ") +
+                     total.abs().text() + unit + (isshort ? "，现在只有 " + there.text() + unit : QString()));
     }
     odd.text = "完成以后，库存会这样变：\r\n\r\n" + f_firstlines(texts) +
         "\r\n\r\n坏了、少了的要填负数；不满一件的要填在“散件数”里。";

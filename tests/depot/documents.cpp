@@ -84,7 +84,8 @@ TEST_F(DepotDocuments, AskWhetherTheStockChangesAsMeant)
         int proposed = 1; // the button that Enter presses
     } cases[] = {
         {"01\r5\r02\r\r3\r", "第 1 行  可乐：整件数 5，库存增加 60 瓶\r\n第 2 行  雪碧：散件数 3，库存增加 3 瓶", 2},
-        {"01\r\r-5\r02\r-3\r", "第 2 行  雪碧：整件数 -3，库存减少 36 瓶"},
+        {"01\r\r-5\r02\r-3\r", "第 2 行  雪碧：整件数 -3，库存减少 36 瓶，现在只有 3 瓶", 2},
+        {"01\r-3\r", "第 1 行  可乐：整件数 -3，库存减少 36 瓶"},
         {"01\r\r-5\r02\r-1\r-3\r03\r-3\r", ""}, // 03 has no packages
     };
     for (const auto &c : cases) {
@@ -105,7 +106,7 @@ TEST_F(DepotDocuments, AskWhetherTheStockChangesAsMeant)
         click(w.uo_lock);
         EXPECT_TRUE(w.of_islocked());
     }
-    EXPECT_EQ(stock(), "1 1 50, 1 2 -48, 1 3 -3");
+    EXPECT_EQ(stock(), "1 1 14, 1 2 -48, 1 3 -3");
 }
 
 TEST_F(DepotDocuments, AskAboutQuantitiesThatCannotBeMeant)
@@ -123,6 +124,7 @@ TEST_F(DepotDocuments, AskAboutQuantitiesThatCannotBeMeant)
         {"w_spdb", "zjsl=5 sjsl=60 shtotal=120", twice},
         {"w_sppd_sy", "zjsl=5 sjsl=60", twice},
         {"w_sppd_wsy", "zjsl=5 sjsl=60", twice},
+        {"w_sppd_wsy", "zjsl=12", "第 1 行  可乐：整件数 12 箱，就是 144 瓶"},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.window + ' ' + c.line).toStdString());
@@ -130,12 +132,10 @@ TEST_F(DepotDocuments, AskAboutQuantitiesThatCannotBeMeant)
         run("delete from p_spkcb");
         move(1, 1, 14);
         Document &w = write(c.window, "spdm=A " + c.line);
-        if (!c.told.isEmpty()) {
-            const Answers no{2};
-            click(w.uo_lock);
-            EXPECT_EQ(no.texts.join("").section("\r\n\r\n", 1, 1), c.told);
-        }
-        EXPECT_FALSE(w.of_islocked());
+        const Answers no = c.told.isEmpty() ? Answers{} : Answers{2};
+        click(w.uo_lock);
+        EXPECT_EQ(no.texts.join("").section("\r\n\r\n", 1, 1), c.told);
+        EXPECT_EQ(w.of_islocked(), c.told.isEmpty());
     }
 }
 

@@ -133,6 +133,27 @@ TEST_F(OpeningStock, TakesOneQuantityAfterAnother)
     EXPECT_EQ(rows(w.dw_detail, "p_spqcb_zjsl p_spqcb_sjsl p_spqcb_qcjg"), "1 2 1\n3 4 2\n0 0 3");
 }
 
+TEST_F(OpeningStock, AsksAboutQuantitiesThatCannotBeMeant)
+{
+    const struct {
+        QString typed, told;
+    } cases[] = {
+        {"40\r", "A 可乐：整件数量 40，一共就是 480"},  // pieces
+        {"5\r36\r", "A 可乐：整件数量 5，一共就是 96"}, // the quantity of the next product
+        {"15\r11\r", ""},
+    };
+    w_ckspqc &w = open();
+    for (const auto &c : cases) {
+        choose(w, 1);
+        w.dw_detail.moveto(1, w.dw_detail.columnnumber("p_spqcb_zjsl"));
+        type(w.dw_detail, c.typed);
+        const Answers no = c.told.isEmpty() ? Answers{} : Answers{2};
+        click(w.uo_save);
+        EXPECT_EQ(no.texts.join("").section("\r\n\r\n", 1, 1), c.told);
+    }
+    EXPECT_EQ(rows("select sltotal from p_spqcb where sltotal <> 0"), "191");
+}
+
 TEST_F(OpeningStock, AcceptsOnlyWholePackages)
 {
     w_ckspqc &w = open();

@@ -367,9 +367,10 @@ TEST_F(StockTaking, AsksOnceAboutASecondPileOnAnotherSheet)
         run("delete from p_spkcb");
         run("delete from p_kclog");
         count(sheet, "spdm=A sjsl=8; spdm=B sjsl=0; spdm=C");
-        count("w_sppd_sy", "spdm=A sjsl=2; spdm=B sjsl=5; spdm=C sjsl=1", "A"); // B was set to 0 for a new cost
+        count(sheet, "spdm=A sjsl=2; spdm=B sjsl=5; spdm=C sjsl=1", "A"); // B was set to 0 for a new cost
     }
-    EXPECT_EQ(stock(), "1 1 2, 1 2 5, 1 3 1");
+    count("w_sppd_sy", "spdm=A sjsl=3"); // corrects the opening count
+    EXPECT_EQ(stock(), "1 1 3, 1 2 5, 1 3 1");
 
     run("delete from p_sppd");
     move(1, 1, 8, 10);
