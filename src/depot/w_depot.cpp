@@ -24,6 +24,8 @@ GridCore::Cell depot_lines::of_firstcell(int row) const
     return hasproduct(row) ? nextcell(product, true) : product;
 }
 
+QString depot_lines::of_howtocorrect() const { return "\r\n\r\n" + owner<w_depot>().i_kind.correction; }
+
 int depot_lines::pfc_afterinsertrow(int row)
 {
     document_lines::pfc_afterinsertrow(row);

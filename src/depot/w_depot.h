@@ -21,6 +21,7 @@ public:
 
 protected:
     Cell of_firstcell(int row) const override;
+    QString of_howtocorrect() const override;
 };
 
 // How the kinds of warehouse documents differ.
@@ -30,6 +31,7 @@ struct depot_kind {
     QString header, lines;        // definitions
     QString total, cost;          // columns of the lines' table: the quantity, and where the product's cost goes
     QString nolines;              // message that refuses a document without lines
+    QString correction;           // what to do about a mistake in a completed document
 };
 
 // What stock-takings, transfers, gains and losses have in common.

@@ -12,7 +12,8 @@ static const depot_kind kind = {.code = "DBD",
                                 .lines = "dw_spdb_detail",
                                 .total = "sltotal",
                                 .cost = "cbj",
-                                .nolines = "没有输入进货的商品数据!不能保存!"};
+                                .nolines = "没有输入进货的商品数据!不能保存!",
+                                .correction = "调错了的，请照样再开一张，把调出仓库和调入仓库对调。"};
 
 int w_spdb::header::pfc_afterinsertrow(int row)
 {

@@ -15,7 +15,8 @@ static const depot_kind kind = {.code = "PDD",
                                 .lines = "d_sppd_detail",
                                 .total = "pdtotal",
                                 .cost = "cbj",
-                                .nolines = "没有输入进货的商品数据!不能保存!"};
+                                .nolines = "没有输入进货的商品数据!不能保存!",
+                                .correction = "盘错了的，请另开一张盘点单，重新盘。"};
 
 static QString unread(const SqlError &failed) { return "取库存数据出错!\r\n\r\n" + failed.text; }
 

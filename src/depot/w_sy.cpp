@@ -12,7 +12,8 @@ static const depot_kind kind = {.code = "SYD",
                                 .lines = "d_sydetail",
                                 .total = "sltotal",
                                 .cost = "price",
-                                .nolines = "没有输入商品数据!不能保存!"};
+                                .nolines = "没有输入商品数据!不能保存!",
+                                .correction = "录错了的，请照样再开一张，把正数改成负数，负数改成正数。"};
 
 w_sy::w_sy() : w_depot(kind, {.main = make<depot_header>, .detail = make<depot_lines>})
 {

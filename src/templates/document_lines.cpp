@@ -98,7 +98,7 @@ int document_lines::of_enterproduct(const QString &code, const QString &quantity
         // Otherwise a correction might be entered as one more document.
         const bool reopens = std::ranges::count(buttons, "b_unlock", &GridObject::name);
         return f_msginfo("当前单据已经完成，请先按“新单”！" +
-                         (reopens ? "\r\n\r\n要修改这张单据，请按“取消完成”。" : QString()));
+                         (reopens ? "\r\n\r\n要修改这张单据，请按“取消完成”。" : of_howtocorrect()));
     }
     const std::optional<Value> product = of_findproduct(code);
     if (!product)

@@ -38,6 +38,8 @@ public:
 protected:
     virtual Cell of_firstcell(int row) const { return nextcell({row, 0}, true); } // where typing begins
     virtual int of_lineof(const Value &product) const; // the line for a scanned product; 0 = a new one
+    // For a completed document that cannot be reopened: a paragraph that says how to correct it, or "".
+    virtual QString of_howtocorrect() const { return {}; }
     bool hasproduct(int row) const;
 
 private:

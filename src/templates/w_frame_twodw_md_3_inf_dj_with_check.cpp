@@ -593,9 +593,9 @@ QString document::of_dealings(const QString &document)
 
 QString document::of_howtoundo(const QString &document)
 {
-    if (document.mid(1, 2) == "TH") // such dealings cannot take a refund back
-        return {};
     const bool customer = document.startsWith('X');
+    if (document.mid(1, 2) == "TH") // such dealings cannot take a refund back
+        return QString("\r\n\r\n退货单开错了：照样开一张%1单，再按“结算”，就抵掉了。").arg(customer ? "销售" : "进货");
     return QString("\r\n\r\n款项录错了：打开%1，%2不变，“项目”选“期初”，“金额”填 0，按“完成”，再按“结算”，"
                    "账户不变，“本次%3”填录错的数，前面加负号，按“完成”。")
         .arg(of_dealings(document), customer ? "客户" : "供应商", customer ? "收款" : "付款");

@@ -393,6 +393,22 @@ TEST_F(DepotDocuments, ArePostedOnceAndGetANumberEach)
     }
 }
 
+TEST_F(DepotDocuments, SayHowToCorrectThemOnceTheyAreCompleted)
+{
+    const std::tuple<QString, QString, QString> cases[] = {
+        {"w_sppd_sy", "spdm=A sjsl=5", "重新盘。"},
+        {"w_sy", "spdm=A sjsl=-1", "负数改成正数。"},
+        {"w_spdb", "spdm=A shtotal=1", "把调出仓库和调入仓库对调。"},
+    };
+    for (const auto &[window, line, correction] : cases) {
+        Document &w = write(window, line);
+        click(w.uo_lock);
+        const Answers told{1};
+        type(w.dw_detail, "3");
+        EXPECT_TRUE(told.texts.join("").endsWith(correction)) << window.toStdString();
+    }
+}
+
 TEST_F(DepotDocuments, TakeProductsFromThePicker)
 {
     move(1, 1, 5);
