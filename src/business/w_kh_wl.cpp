@@ -463,7 +463,7 @@ int w_kh_wl::pfc_validate()
     const credit found = ibcancel ? credit() : of_credit();
     i_b_limited = found.limited;
     if (!found.refusal.isEmpty()) {
-        usemessage.stringparm = found.refusal;
+        usemessage.stringparm = found.refusal + of_maybewrong();
         return -1;
     }
     if (!found.warning.isEmpty())
@@ -472,9 +472,9 @@ int w_kh_wl::pfc_validate()
 }
 
 // A return of more than the customer has bought: 2 bottles were typed as 2 boxes, or a sale as a return.
-SqlError w_kh_wl::of_findslips(QList<question> &slips) const
+SqlError w_kh_wl::of_findmistakes(QList<mistake> &mistakes) const
 {
-    if (const SqlError failed = w_wl::of_findslips(slips); failed || i_kind.code != "XTH")
+    if (const SqlError failed = w_wl::of_findmistakes(mistakes); failed || i_kind.code != "XTH")
         return failed;
     const QList<Value> products = of_products();
     QHash<qint64, Decimal> bought;
@@ -490,9 +490,10 @@ SqlError w_kh_wl::of_findslips(QList<question> &slips) const
         const Value returned = dw_detail.getitem(row, of_linecol("shtotal"));
         const QString unit = ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text();
         if (returned.number() > there)
-            slips.append({row, of_linecol("zjsl"),
-                          "退货 " + returned.text() + unit +
-                              (there > 0 ? "，这个客户只买过 " + there.text() + unit : "，这个客户没有买过")});
+            mistakes.append({of_linecol("zjsl"),
+                             "退货 " + returned.text() + unit +
+                                 (there > 0 ? "，这个客户只买过 " + there.text() + unit : "，这个客户没有买过"),
+                             row});
     }
     return {};
 }

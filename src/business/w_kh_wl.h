@@ -32,7 +32,7 @@ public:
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;
-    SqlError of_findslips(QList<question> &slips) const override;
+    SqlError of_findmistakes(QList<mistake> &mistakes) const override;
 
 private:
     struct header : wl_header {

@@ -539,16 +539,16 @@ QString w_kx::of_doubtamount(int row) const
     return due > 0 ? "完成表示钱已经付出，还欠着的不用结算" : "这是供应商退钱，刚付的预付款请录到“款项 → 其他支出”";
 }
 
-SqlError w_kx::of_findslips(QList<question> &slips) const
+SqlError w_kx::of_findmistakes(QList<mistake> &mistakes) const
 {
     Decimal total;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         total += of_paid(row).abs();
     for (int row = 1; row <= dw_detail.rowcount(); row++)
-        for (const question &each :
-             {question{row, "bczk", of_doubtdiscount(row, total)}, {row, "bck", of_doubtamount(row)}})
+        for (const mistake &each :
+             {mistake{"bczk", of_doubtdiscount(row, total), row}, {"bck", of_doubtamount(row), row}})
             if (!each.text.isEmpty())
-                slips.append(each);
+                mistakes.append(each);
     return {};
 }
 

@@ -39,7 +39,7 @@ public:
     void wf_autopay(); // asks for a discount and an amount, and allocates them from the first line down
 
     int open() override;
-    void of_activated() override;                         // shows documents that were completed meanwhile
+    void of_activated() override; // shows documents that were completed meanwhile
     void chosen() override;
     int pfc_lookup(const QStringList &asparams) override; // "khcode", the partner, the document to pay
     int pfc_btn_new_click() override;
@@ -52,7 +52,7 @@ public:
     QString of_undone() const override; // also that a new payment has taken over an account other than the usual one
 
 protected:
-    SqlError of_findslips(QList<question> &slips) const override; // in amounts and discounts
+    SqlError of_findmistakes(QList<mistake> &mistakes) const override; // in amounts and discounts
 
 private:
     struct header : document_header {

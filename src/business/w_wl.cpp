@@ -189,25 +189,18 @@ QString w_wl::of_numbercol(const QString &name) const
 SqlError w_wl::wf_questions(QList<question> &questions) const
 {
     const bool makescost = i_kind.code == "JHD", isgift = i_kind.payment.isEmpty();
-    QList<int> unpriced, negative;
+    question unpriced{"有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算："},
+        negative{"退货的数量应该是正数，有 %1 行是负数："};
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         if (!isgift && dw_detail.getitem(row, i_s_price).isnull() &&
             (makescost || dw_detail.getitem(row, "zhje").number() == 0))
-            unpriced.append(row);
-        if (of_isreturn() && dw_detail.getitem(row, of_linecol("shtotal")).number() < 0)
-            negative.append(row);
+            unpriced.lines.append({.column = i_s_price, .row = row});
+        if (!of_isreturn() || dw_detail.getitem(row, of_linecol("shtotal")).number() >= 0)
+            continue;
+        const bool inpackages = dw_detail.getitem(row, of_linecol("zjsl")).number() < 0;
+        negative.lines.append({.column = of_linecol(inpackages ? "zjsl" : "sjsl"), .row = row});
     }
-    if (!unpriced.isEmpty())
-        questions.append(
-            {unpriced.first(), i_s_price,
-             of_name(unpriced,
-                     "有 %1 行没有" + dw_detail.describe(i_s_price + "_t.text") + "，按 0 计算：\r\n\r\n%2")});
-    if (!negative.isEmpty()) {
-        // The cursor moves to the number that was typed, packages or pieces.
-        const bool inpackages = dw_detail.getitem(negative.first(), of_linecol("zjsl")).number() < 0;
-        questions.append({negative.first(), of_linecol(inpackages ? "zjsl" : "sjsl"),
-                          of_name(negative, "退货的数量应该是正数，有 %1 行是负数：\r\n\r\n%2")});
-    }
+    questions += {unpriced, negative};
     return w_frame_twodw_md_3_inf_dj_with_check::wf_questions(questions);
 }
 

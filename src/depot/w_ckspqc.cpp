@@ -3,8 +3,8 @@
 #include "masterfile/records.h"
 #include "platform/value/convert.h"
 #include "services/messages.h"
+#include "templates/mistakes.h"
 #include "templates/of_calc_line.h"
-#include "templates/slips.h"
 #include "vantor/n_cst_spec.h"
 
 #include <QScopeGuard>
@@ -67,19 +67,19 @@ int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)
 // --- window -----------------------------------------------------------------------------
 
 // Pieces typed as packages, or the next product's quantity as loose units. Fewer than 20 packages are ordinary.
-static const QList<mistake> slips{
+static const QList<mistake_rule> mistakes{
     {"p_spqcb_zjsl", "p_spqcb_sltotal",
-     [](const mistake::cells &value) {
+     [](const record_cells &value) {
          const Value size = value("p_spxxb_spbzs"), packages = value("p_spqcb_zjsl");
          return (size > 1 && packages >= size && packages >= 20) ||
-             !findslips({.zjsl = packages, .sjsl = value("p_spqcb_sjsl"), .spbzs = size}, {}).isEmpty();
+             !findmistakes({.zjsl = packages, .sjsl = value("p_spqcb_sjsl"), .spbzs = size}, {}).isEmpty();
      },
      "整件数量 %1，一共就是 %2"},
 };
 
 w_ckspqc::w_ckspqc() :
     w_frame_main_tree_and_detail_dw_1({.tree = make<depots>, .detail = make<lines>}),
-    i_mistakes("p_spxxb_spdm", "p_spxxb_spmc", slips)
+    i_mistakes("p_spxxb_spdm", "p_spxxb_spmc", mistakes)
 {
     settitle("商品期初");
     settakesscans(true);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "depot/warehouse_tree.h"
-#include "masterfile/mistakes.h"
+#include "masterfile/record_mistakes.h"
 
 // 商品期初: what each warehouse holds when the firm starts to use the program, by category.
 //
@@ -42,7 +42,7 @@ private:
     void of_make();
 
     quint32 i_l_refreshed = 0; // version of the company file when the rows were made
-    mistakes i_mistakes;
+    record_mistakes i_mistakes;
 
 public:
     u_tbbr &uo_make = of_addbutton(uo_exit, "uo_make", "建账", "make", [this] { of_make(); });

@@ -83,20 +83,19 @@ SqlError w_spdb::wf_questions(QList<question> &questions) const
     const Reading<stock> held = of_readstock();
     if (held.failed())
         return held.error();
-    QList<int> reversed;
+    question reversed{.heading = "调出仓库里没有这么多，调入仓库里却有，这 %1 行都是这样：",
+                      .advice = "两个仓库可能填反了。",
+                      .header = "dcckcode"};
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const qint64 product = dw_detail.getitem(row, i_s_line_key).whole64();
         const Decimal moved = dw_detail.getitem(row, "p_spdbdetail_shtotal").number(),
                       there = held->value({of_header("dcckcode").whole64(), product}),
                       here = held->value({of_header("drckcode").whole64(), product});
         if (there >= 0 && there < moved && moved <= here)
-            reversed.append(row);
+            reversed.lines.append(mistake{.row = row});
     }
-    if (reversed.size() == dw_detail.rowcount())
-        questions.append({0, "dcckcode",
-                          of_name(reversed,
-                                  "调出仓库里没有这么多，调入仓库里却有，这 %1 行都是这样：\r\n\r\n%2\r\n\r\n"
-                                  "两个仓库可能填反了。")});
+    if (reversed.lines.size() == dw_detail.rowcount())
+        questions.append(reversed);
     return w_depot::wf_questions(questions);
 }
 

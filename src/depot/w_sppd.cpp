@@ -183,17 +183,18 @@ QString w_sppd::wf_recheck(bool completing)
 }
 
 // Without books to compare with, nothing else shows that pieces were typed as packages.
-SqlError w_sppd::of_findslips(QList<question> &slips) const
+SqlError w_sppd::of_findmistakes(QList<mistake> &mistakes) const
 {
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const line_numbers line = of_numbers(row);
         if (dw_detail.getitem(row, "p_sppddetail_zctotal") == 0 && line.sjsl.isnull() && line.spbzs > 1 &&
             line.zjsl >= line.spbzs)
-            slips.append({row, of_linecol("zjsl"),
-                          "整件数 " + line.zjsl.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spbz").text() +
-                              "，就是 " + line.sltotal.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text()});
+            mistakes.append({of_linecol("zjsl"),
+                             "整件数 " + line.zjsl.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spbz").text() +
+                                 "，就是 " + line.sltotal.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text(),
+                             row});
     }
-    return w_depot::of_findslips(slips);
+    return w_depot::of_findmistakes(mistakes);
 }
 
 // Saving stores the new book figures, so the next opening could no longer tell that they had changed.

@@ -30,8 +30,8 @@ public:
     int pfc_before_print() override;
 
 protected:
-    bool isedited() override; // not if only the books have changed
-    SqlError of_findslips(QList<question> &slips) const override; // also pieces typed as packages
+    bool isedited() override;                                          // not if only the books have changed
+    SqlError of_findmistakes(QList<mistake> &mistakes) const override; // also pieces typed as packages
     void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 
 private:
@@ -54,9 +54,9 @@ private:
     quantities of_showbooks(int first, int last, which lines = all); // the same; empty after an error box
     QString of_changed();                                            // a refusal that lists i_former, or ""; clears it
     Value of_counted(int row) const { return dw_detail.getitem(row, "p_sppddetail_pdtotal"); }
-    QString of_heldback(); // a refusal, or ""
-    QString of_doubtful(); // the same; shows each doubt only once
-    QSet<QString> i_told;  // doubts already shown for this document, warehouse and day
-    quantities i_former;   // the books against which counts were made, where they have changed since
+    QString of_heldback();     // a refusal, or ""
+    QString of_doubtful();     // the same; shows each doubt only once
+    QSet<QString> i_told;      // doubts already shown for this document, warehouse and day
+    quantities i_former;       // the books against which counts were made, where they have changed since
     bool i_b_adjusted = false; // the user was told to work these changes into the counts
 };

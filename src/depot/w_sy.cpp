@@ -1,7 +1,6 @@
 #include "depot/w_sy.h"
 
 #include "platform/value/convert.h"
-#include "services/texts.h"
 
 static const depot_kind kind = {.code = "SYD",
                                 .title = "商品损溢处理",
@@ -48,8 +47,9 @@ SqlError w_sy::wf_questions(QList<question> &questions) const
     const Reading<stock> held = of_readstock();
     if (held.failed())
         return held.error();
-    question odd{.isusual = true};
-    QStringList texts;
+    question changes{.heading = "完成以后，库存会这样变：",
+                     .advice = "坏了、少了的要填负数；不满一件的要填在“散件数”里。",
+                     .isusual = true};
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const line_numbers line = of_numbers(row);
         const Decimal packages = line.zjsl.number(), loose = line.sjsl.number(), total = line.sltotal.number();
@@ -57,21 +57,18 @@ SqlError w_sy::wf_questions(QList<question> &questions) const
         if (total <= 0 && !maybepieces)
             continue;
         const QString typed = of_linecol(packages != 0 ? "zjsl" : "sjsl");
-        if (texts.isEmpty())
-            odd.row = row, odd.column = typed;
         const Decimal there =
             held->value({of_header("ckcode").whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});
         const bool isshort = total < 0 && there < -total;
-        odd.isusual &= total < 0 && !isshort; // losses in packages are ordinary
+        changes.isusual &= total < 0 && !isshort; // losses in packages are ordinary
         const QString unit = ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text();
-        texts.append(of_nameline(row) + "：" + dw_detail.describe(typed + "_t.text") + ' ' +
-                     dw_detail.getitem(row, typed).text() + (total > 0 ? "，库存增加 " : "，库存减少 ") +
-                     total.abs().text() + unit + (isshort ? "，现在只有 " + there.text() + unit : QString()));
+        changes.lines.append({typed,
+                              dw_detail.describe(typed + "_t.text") + ' ' + dw_detail.getitem(row, typed).text() +
+                                  (total > 0 ? "，库存增加 " : "，库存减少 ") + total.abs().text() + unit +
+                                  (isshort ? "，现在只有 " + there.text() + unit : QString()),
+                              row});
     }
-    odd.text = "完成以后，库存会这样变：\r\n\r\n" + f_firstlines(texts) +
-        "\r\n\r\n坏了、少了的要填负数；不满一件的要填在“散件数”里。";
-    if (!texts.isEmpty())
-        questions.append(odd);
+    questions.append(changes);
     return w_depot::wf_questions(questions);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "masterfile/mistakes.h"
 #include "masterfile/product_lines.h"
+#include "masterfile/record_mistakes.h"
 #include "templates/w_frame_twodw_md_3.h"
 
 // 促销-客户: periods in which a customer gets products at special prices. The tree holds the customers.
@@ -44,7 +44,7 @@ private:
         int rbuttonup(int x, int y, int row, const Item &dwo) override;
     };
 
-    mistakes i_prices{
+    record_mistakes i_prices{
         "p_spxxb_spdm", "p_spxxb_spmc", {f_toohigh("p_cx_kh_detail_cxj", "p_spxxb_pfj", "促销价 %1 高于批发价 %2")}};
 
     Value customer() const; // 0 for 所有客户

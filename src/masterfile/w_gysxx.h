@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterfile/mistakes.h"
+#include "masterfile/record_mistakes.h"
 #include "templates/w_frame_onedw_1.h"
 
 // 供应商信息: the suppliers. One that documents name cannot be deleted.
@@ -23,5 +23,5 @@ private:
         int pfc_beforeupdate(bool accept, bool resetflag) override;
     };
 
-    mistakes i_mistakes{"khdm", "khmc", f_wrongcells("khdm", "khmc")};
+    record_mistakes i_mistakes{"khdm", "khmc", f_wrongcells("khdm", "khmc")};
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "masterfile/mistakes.h"
 #include "masterfile/product_lines.h"
+#include "masterfile/record_mistakes.h"
 #include "templates/w_frame_twodw_md_3.h"
 
 // 客户信息: the customers, and below them what the current one buys, with the customer's own codes and prices. A
@@ -37,7 +37,7 @@ private:
 
     void showname(const QString &name);
 
-    mistakes i_mistakes{"khdm", "khmc", f_wrongcells("khdm", "khmc")};
-    mistakes i_prices{
+    record_mistakes i_mistakes{"khdm", "khmc", f_wrongcells("khdm", "khmc")};
+    record_mistakes i_prices{
         "p_spxxb_spdm", "p_spxxb_spmc", {f_toohigh("p_khspxx_dj", "p_spxxb_lsj", "客户价 %1 高于零售价 %2")}};
 };

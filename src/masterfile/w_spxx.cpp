@@ -13,32 +13,30 @@
 // Those in force. Others are a price in the wrong cell, or 0.13 for 13.
 static const Decimal taxrates[] = {0, 1, 3, 5, 6, 9, 13};
 
-static const QList<mistake> oddfigures{
+static const QList<mistake_rule> oddfigures{
     f_toohigh("dj", "pfj", "单价 %1 高于批发价 %2，单价是进价"),
-    {"pfj", "dj", [](const mistake::cells &value) { return value("pfj") > 0 && value("pfj") == value("dj"); },
+    {"pfj", "dj", [](const record_cells &value) { return value("pfj") > 0 && value("pfj") == value("dj"); },
      "批发价 %1 和单价 %2 一样，单价是进价"}, // the cost, typed after the purchase price
     f_toohigh("pfj", "lsj", "批发价 %1 高于零售价 %2，价格按单位填，不按包装填"),
     {"pfj", "",
-     [](const mistake::cells &value) { return value("pfj").isnull() && (value("lsj") > 0 || value("dj") > 0); },
+     [](const record_cells &value) { return value("pfj").isnull() && (value("lsj") > 0 || value("dj") > 0); },
      "批发价%1空着，开销售单时就没有单价；“单价”是进价"},
     {"lsj", "dj",
-     [](const mistake::cells &value) { return value("lsj") > 0 && value("lsj") <= value("dj") && !(value("pfj") > 0); },
+     [](const record_cells &value) { return value("lsj") > 0 && value("lsj") <= value("dj") && !(value("pfj") > 0); },
      "零售价 %1 不高于单价 %2，单价是进价"},
     {"pfj", "lsj", // prices of several products, typed after one another: Enter leads to the right
-     [](const mistake::cells &value) {
-         return value("pfj") > value.before("pfj") && value("lsj") < value.before("lsj");
-     },
+     [](const record_cells &value) { return value("pfj") > value.before("pfj") && value("lsj") < value.before("lsj"); },
      "批发价涨到 %1，零售价却降到 %2"},
-    {"pfj", "dj", [](const mistake::cells &value) { return value("dj") > 0 && value("pfj") > value("dj") * 5; },
+    {"pfj", "dj", [](const record_cells &value) { return value("dj") > 0 && value("pfj") > value("dj") * 5; },
      "批发价 %1 比单价 %2 高得多"},
     {"slv", "",
-     [](const mistake::cells &value) {
+     [](const record_cells &value) {
          const Value rate = value("slv");
          return !rate.isnull() && !std::ranges::count(taxrates, rate.number());
      },
      "税率 %1%"},
-    {"spbzs", "", [](const mistake::cells &value) { return value("spbzs") <= 0; }, "包装数 %1"},
-    {"spbzs", "spdw", [](const mistake::cells &value) { return value("spbzs") > 1 && value("spbz") == value("spdw"); },
+    {"spbzs", "", [](const record_cells &value) { return value("spbzs") <= 0; }, "包装数 %1"},
+    {"spbzs", "spdw", [](const record_cells &value) { return value("spbzs") > 1 && value("spbz") == value("spdw"); },
      "包装数 %1，但是单位和包装都是%2"},
 };
 

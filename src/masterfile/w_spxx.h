@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterfile/mistakes.h"
+#include "masterfile/record_mistakes.h"
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
 // 商品基本信息: the products by category, and the current one's stock in each warehouse. The categories are edited in
@@ -45,5 +45,5 @@ private:
         QString of_readothers(QList<paste_identity> &others) override; // of other categories
     };
 
-    mistakes i_mistakes;
+    record_mistakes i_mistakes;
 };

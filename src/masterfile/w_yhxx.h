@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterfile/mistakes.h"
+#include "masterfile/record_mistakes.h"
 #include "templates/w_frame_main_tree_and_detail_dw_1.h"
 
 // 职员信息: the staff by department; the company, above the departments, shows everybody. All of them can log in,
@@ -39,5 +39,5 @@ private:
         QString i_s_password; // of the row that is being inserted
     };
 
-    mistakes i_mistakes{"yhdm", "yhmc", f_wrongcells("yhdm", "yhmc")};
+    record_mistakes i_mistakes{"yhdm", "yhmc", f_wrongcells("yhdm", "yhmc")};
 };

@@ -23,8 +23,6 @@ QString f_firstlines(const QStringList &lines)
     return lines.mid(0, most).join("\r\n") + (lines.size() > most ? "\r\n…" : "");
 }
 
-QString f_listslips(const QStringList &lines) { return "请核对，可能录错了：\r\n\r\n" + f_firstlines(lines); }
-
 // Words in which a character does not have its usual reading. The first match is used.
 static const std::pair<QStringView, QStringView> words[] = {
     {u"银行", u"yh"}, {u"商行", u"sh"}, {u"行业", u"hy"}, {u"分行", u"fh"},    {u"支行", u"zh"},    {u"总行", u"zh"},

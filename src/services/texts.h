@@ -16,8 +16,6 @@ int f_getlevellen(const QString &lengths, int level);
 
 // The first of these lines, as a message box with all of them might not fit on the screen.
 QString f_firstlines(const QStringList &lines);
-// The same below a heading that asks to check what was probably typed by mistake.
-QString f_listslips(const QStringList &lines);
 
 QString f_replace(QString text, const QString &from, const QString &to); // case-sensitive
 

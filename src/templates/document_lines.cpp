@@ -196,7 +196,7 @@ void document_lines::of_entertyped()
         of_enterproduct(std::exchange(i_s_typed, {}), "zjsl");
 }
 
-bool document_lines::isodd(int row, const QString &column, Decimal number) const
+bool document_lines::ismistake(int row, const QString &column, Decimal number) const
 {
     const auto &window = owner<document>();
     const auto cell =
@@ -209,7 +209,7 @@ bool document_lines::isodd(int row, const QString &column, Decimal number) const
     if (cell->name == "price")
         if (const Reading<QList<Value>> prices = window.of_usualprices(); !prices.failed())
             usual.price = prices->value(row - 1);
-    return std::ranges::count(findslips(of_calc_line(line, column), usual), cell->name, &line_slip::column) > 0;
+    return std::ranges::count(findmistakes(of_calc_line(line, column), usual), cell->name, &mistake::column) > 0;
 }
 
 // The code of the first product whose initials or name begin like this, or "".
@@ -243,7 +243,7 @@ int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
     // Only 010 and numbers of four digits may be codes; all others stay where they were typed.
     const bool iscode = data.size() > 1 && data.startsWith('0');
     if ((iscode || data.size() >= 4) && !getchild(dwo.id) && definition().column(dwo.id).coltype.isnumeric()) {
-        const bool makessense = !iscode && !isodd(row, dwo.name, number(data)),
+        const bool makessense = !iscode && !ismistake(row, dwo.name, number(data)),
                    iscount = dwo.name.endsWith("zjsl") || dwo.name.endsWith("sjsl");
         if ((iscount || !makessense) && of_takecode(data, makessense))
             return 2; // store nothing

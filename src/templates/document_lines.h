@@ -45,10 +45,10 @@ protected:
 private:
     bool canbegin() const { return i_b_auto_addrow_when_downarrow && !isreadonly(); }
     bool isempty(int row) const;
-    Value of_listed(const QString &code);                              // the product's own code
+    Value of_listed(const QString &code); // the product's own code
     QString of_codeof(const QString &letters);
-    int of_enterproduct(const QString &code, const QString &quantity); // which gets the cursor
-    bool isodd(int row, const QString &column, Decimal number) const;  // it would be a slip there
+    int of_enterproduct(const QString &code, const QString &quantity);    // which gets the cursor
+    bool ismistake(int row, const QString &column, Decimal number) const; // if it were typed there
     int enterline(int row);
 
     QString i_s_typed; // a product's code that waits for its line

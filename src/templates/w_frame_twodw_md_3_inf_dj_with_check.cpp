@@ -104,7 +104,7 @@ void document::leave()
 {
     dropunwanted();
     i_s_expected.clear();
-    i_s_agreed.clear();
+    i_agreed.clear();
 }
 
 int document::pfc_close()
@@ -636,7 +636,9 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
     settle();
     if (opened) {
         i_s_expected = "单据 %1 取消完成以后还没有重新完成";
-        setagreed(); // most documents are reopened to correct something else
+        QList<question> questions; // most documents are reopened to correct something else
+        if (!wf_questions(questions))
+            setagreed(questions);
     }
     return opened ? f_msginfo("成功取消完成状态，您可以开始修改这张单据了！") : 0;
 }

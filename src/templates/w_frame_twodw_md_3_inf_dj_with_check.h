@@ -2,7 +2,7 @@
 
 #include "templates/document_header.h"
 #include "templates/document_lines.h"
-#include "templates/slips.h"
+#include "templates/mistakes.h"
 #include "templates/w_frame_twodw_md_3.h"
 #include "uibase/print/uo_printer.h"
 #include "vantor/n_cst_spec.h"
@@ -27,13 +27,6 @@ class w_frame_twodw_md_3_inf_dj_with_check : public w_frame_twodw_md_3
     Q_OBJECT
 public:
     explicit w_frame_twodw_md_3_inf_dj_with_check(const document_controls &controls = {});
-
-    // Something that looks wrong in a document. After 取消 the cursor moves to the cell; row 0 is the header.
-    struct question {
-        int row = 0;
-        QString column = {}, text = {};
-        bool isusual = false; // mostly right, so 确定 is preselected
-    };
 
     // --- settings, made in constructors -------------------------------------------
 
@@ -110,8 +103,8 @@ public:
     // A paragraph for refusals: the delivered quantity is missing, and 自动核对 fills it in.
     QString of_howtodeliver() const;
     QString of_nameline(int row) const; // "第 2 行  雪碧"
-    // The text of a question about these lines: %1 becomes their number, %2 the first ones.
-    QString of_name(const QList<int> &lines, const QString &text) const;
+    // A paragraph for refusals that a mistake may have caused: the cells that look wrong, or "".
+    QString of_maybewrong() const;
 
     // The numbers of a line of goods. Those for which it has no cell are null.
     line_numbers of_numbers(int row) const;
@@ -146,9 +139,8 @@ protected:
     virtual QList<Value> of_warehouses(int /*line*/) const { return {}; }  // to or from which the line moves goods
     virtual void of_productschanged(int /*first*/, int /*last*/) { }       // called once the product columns are filled
     virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // since it was stored, or begun
-    // Adds the cells that were probably typed by mistake; each text names the cell and its figure, and says what is
-    // odd.
-    [[nodiscard]] virtual SqlError of_findslips(QList<question> &slips) const;
+    // Adds the cells that were probably typed by mistake; each text also names the cell.
+    [[nodiscard]] virtual SqlError of_findmistakes(QList<mistake> &mistakes) const;
     // By line: the usual price, with which a typed one is compared. Null, or no line at all, if there is none.
     virtual Reading<QList<Value>> of_usualprices() const { return QList<Value>(); }
 
@@ -157,8 +149,8 @@ protected:
     Reading<stock> of_readstock() const;                     // of the lines' products
     static Reading<bool> of_isexact();
 
-    bool isstored() const;  // otherwise it is new
-    bool isprinted() const; // stored only for a print: the user has not saved it yet
+    bool isstored() const;                         // otherwise it is new
+    bool isprinted() const;                        // stored only for a print: the user has not saved it yet
     bool of_mayrestore() override { return true; } // a new document asks whether to save it
     bool of_prefersyes() override; // not once others have changed the document, nor if the user has only looked at it
     int of_delete_main() override;
@@ -183,8 +175,10 @@ private:
     bool carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &));
 
     bool of_prepare();
-    bool isvalid();   // false after a message box
-    void setagreed(); // what would be asked now is then not asked again
+    bool isvalid();                                   // false after a message box
+    void setagreed(const QList<question> &questions); // they are then not asked again
+    QString textof(const question &question) const;
+    QString keyof(const question &question, const mistake &line) const;
     [[nodiscard]] SqlError of_findheldback(QList<question> &questions) const;
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
@@ -208,7 +202,7 @@ private:
     // Whether the last line was empty before the save, and whether the cursor was in it; settle restores both.
     bool i_b_emptyline = false, i_b_atemptyline = false;
     qint64 i_l_printed = -1;   // row id of a header that was stored for its print, until the user saves it
-    QString i_s_agreed;        // what the user has answered with 确定, or had completed before reopening the document
+    QSet<QString> i_agreed;    // what the user has answered with 确定, or had completed before reopening the document
     bool i_b_refused = false;  // the edits could not be stored
     bool i_b_unwanted = false; // the user has answered 否 when asked whether to save
     bool i_b_waits = false;    // the next product rereads the lists, as prices or packages may have changed

@@ -11,12 +11,26 @@ using document = w_frame_twodw_md_3_inf_dj_with_check;
 
 // --- before a completion -----------------------------------------------------------------
 
-static QString textof(const QList<document::question> &questions)
+QString document::textof(const question &question) const
 {
-    QString text;
-    for (const document::question &each : questions)
-        text += each.text + "\r\n\r\n";
-    return text;
+    QStringList lines;
+    for (const auto &[column, text, row] : question.lines)
+        lines.append(of_nameline(row) + (text.isEmpty() ? "" : "：" + text));
+    return QString(question.heading).replace("%1", QString::number(lines.size())) + "\r\n\r\n" + f_firstlines(lines) +
+        (question.advice.isEmpty() ? "" : "\r\n\r\n" + question.advice);
+}
+
+// By the product, since the line may get another number.
+QString document::keyof(const question &question, const mistake &line) const
+{
+    return question.heading + dw_detail.getitem(line.row, i_s_line_key).text() + ' ' + line.text;
+}
+
+void document::setagreed(const QList<question> &questions)
+{
+    for (const question &each : questions)
+        for (const mistake &line : each.lines)
+            i_agreed.insert(keyof(each, line));
 }
 
 bool document::wf_agreed()
@@ -24,49 +38,43 @@ bool document::wf_agreed()
     QList<question> questions;
     if (const SqlError failed = wf_questions(questions))
         return !f_msgerr(failed.text);
-    const QString text = textof(questions);
+    for (question &each : questions)
+        each.lines.removeIf([&](const mistake &line) { return i_agreed.contains(keyof(each, line)); });
+    questions.removeIf([](const question &each) { return each.lines.isEmpty(); });
+    QString text;
+    for (const question &each : std::as_const(questions))
+        text += textof(each) + "\r\n\r\n";
     const int proposed = std::ranges::all_of(questions, &question::isusual) ? 1 : 2;
-    if (text.isEmpty() || text == i_s_agreed ||
-        messagebox("提示", text + "确定要完成吗？", Question, OKCancel, proposed) == 1) {
-        i_s_agreed = text;
+    if (text.isEmpty() || messagebox("提示", text + "确定要完成吗？", Question, OKCancel, proposed) == 1) {
+        setagreed(questions);
         return true;
     }
     const question &first = questions.first();
-    first.row ? of_refuse(dw_detail, first.row, first.column, {})
-              : of_refuse(dw_main, dw_main.getrow(), first.column, {});
+    const mistake &cell = first.lines.first();
+    first.header.isEmpty() ? of_refuse(dw_detail, cell.row, cell.column, {})
+                           : of_refuse(dw_main, dw_main.getrow(), first.header, {});
     return false;
-}
-
-void document::setagreed()
-{
-    QList<question> questions;
-    i_s_agreed = wf_questions(questions) ? QString() : textof(questions);
 }
 
 SqlError document::wf_questions(QList<question> &questions) const
 {
-    QList<question> slips;
-    if (const SqlError failed = of_findslips(slips))
+    question mistakes{maybewrong};
+    if (const SqlError failed = of_findmistakes(mistakes.lines))
         return failed;
-    QStringList texts;
-    for (const auto &[row, column, text, isusual] : slips)
-        texts.append(of_nameline(row) + "：" + text);
-    if (!slips.isEmpty())
-        questions.append({slips.first().row, slips.first().column, f_listslips(texts)});
+    questions.append(mistakes);
     return of_findheldback(questions);
+}
+
+QString document::of_maybewrong() const
+{
+    question mistakes{maybewrong};
+    const bool found = !of_findmistakes(mistakes.lines) && !mistakes.lines.isEmpty();
+    return found ? "\r\n\r\n" + textof(mistakes) : QString();
 }
 
 QString document::of_nameline(int row) const
 {
     return QString("第 %1 行  ").arg(row) + dw_detail.getitem(row, i_s_line_name).text();
-}
-
-QString document::of_name(const QList<int> &lines, const QString &text) const
-{
-    QStringList named;
-    for (const int row : lines.first(std::min<qsizetype>(lines.size(), 5)))
-        named.append(of_nameline(row));
-    return text.arg(QString::number(lines.size()), named.join("\r\n"));
 }
 
 // Finds lines dated before an opening stock-taking, which do not change the stock counted there. The user is warned if
@@ -80,7 +88,9 @@ SqlError document::of_findheldback(QList<question> &questions) const
     const auto counted = gnv_spec.of_countedlater(std::max(day, written));
     if (counted.failed())
         return counted.error();
-    QList<int> heldback;
+    question heldback{.heading = "开单以后又做了期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：",
+                      .advice = "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成货到或送走的那天。",
+                      .header = i_s_main_date_fieldname};
     QList<Value> warehouses, products;
     for (int row = 1; row <= dw_detail.rowcount(); row++)
         for (const Value &warehouse : of_warehouses(row)) {
@@ -89,10 +99,10 @@ SqlError document::of_findheldback(QList<question> &questions) const
                 continue;
             warehouses.append(warehouse);
             products.append(product);
-            if (!heldback.contains(row))
-                heldback.append(row);
+            if (heldback.lines.isEmpty() || heldback.lines.last().row != row)
+                heldback.lines.append(mistake{.row = row});
         }
-    if (heldback.isEmpty())
+    if (heldback.lines.isEmpty())
         return {};
     const Reading<int> posted = sqlca.readone<int>(
         "select count(*) from p_kclog where ckcode in (:warehouses) and spcode in (:products) and remark = :no",
@@ -100,14 +110,11 @@ SqlError document::of_findheldback(QList<question> &questions) const
     if (posted.failed())
         return posted.error();
     if (!*posted)
-        questions.append({0, i_s_main_date_fieldname,
-                          of_name(heldback,
-                                  "开单以后又做了期初盘点，盘点过的仓库里，这 %1 行商品的库存不会变：\r\n\r\n%2\r\n\r\n"
-                                  "货是盘点以后才到或者才送走的，请按“取消”，先把日期改成货到或送走的那天。")});
+        questions.append(heldback);
     return {};
 }
 
-// --- slips in the lines --------------------------------------------------------------------
+// --- mistakes in the lines --------------------------------------------------------------------
 
 QString document::of_numbercol(const QString &name) const
 {
@@ -155,7 +162,7 @@ Reading<bool> document::of_isexact()
     return below < 3 || below * 10 < goods;
 }
 
-SqlError document::of_findslips(QList<question> &slips) const
+SqlError document::of_findmistakes(QList<mistake> &mistakes) const
 {
     if (!takesscans()) // its lines are not goods
         return {};
@@ -182,9 +189,9 @@ SqlError document::of_findslips(QList<question> &slips) const
                 held->constFind({of_warehouses(row).first().whole64(), dw_detail.getitem(row, i_s_line_key).whole64()});
             usual.stock = place == held->cend() ? Value() : *place;
         }
-        for (const auto &[name, figure] : findslips(of_numbers(row), usual)) {
-            const QString column = of_numbercol(name);
-            slips.append({row, column, dw_detail.describe(column + "_t.text") + ' ' + figure});
+        for (const mistake &each : findmistakes(of_numbers(row), usual)) {
+            const QString column = of_numbercol(each.column);
+            mistakes.append({column, dw_detail.describe(column + "_t.text") + ' ' + each.text, row});
         }
     }
     return {};

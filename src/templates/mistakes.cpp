@@ -1,4 +1,4 @@
-#include "templates/slips.h"
+#include "templates/mistakes.h"
 
 namespace
 {
@@ -8,7 +8,7 @@ bool isnear(Decimal number, Decimal other, int part) { return (number - other).a
 bool iswhole(Decimal number) { return number == number.truncated(0); }
 
 // Whether loose units beside packages are a price, or the same quantity once more. 2 and 0.35 kg are a weight.
-bool isoddrest(Decimal loose, Decimal packages, Decimal size, Decimal price)
+bool iswrongrest(Decimal loose, Decimal packages, Decimal size, Decimal price)
 {
     return (size == 1 && loose.abs() >= 1) || loose.abs() * 2 > size * 3 ||
         (packages != 1 && loose == packages * size) ||
@@ -23,7 +23,7 @@ bool israthertheprice(Decimal delivered, Decimal ordered, Decimal price)
 
 // Whether it is a price or the number of packages, or has nothing to do with the quantity. Some pieces too few are
 // ordinary, but not less than a package where more than one was ordered.
-bool isodddelivery(Decimal delivered, Decimal ordered, Decimal packages, Decimal size, Decimal price)
+bool iswrongdelivery(Decimal delivered, Decimal ordered, Decimal packages, Decimal size, Decimal price)
 {
     return delivered.abs() * 10 < ordered.abs() || delivered.abs() * 4 > ordered.abs() * 5 ||
         (packages != 0 && size > 1 &&
@@ -59,7 +59,7 @@ QString forrate(Decimal typed, Decimal full)
 }
 }
 
-QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
+QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual)
 {
     const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number(), packages = line.zjsl.number(),
                   loose = line.sjsl.number(), ordered = line.sltotal.number(), price = line.price.number(),
@@ -70,41 +70,41 @@ QList<line_slip> findslips(const line_numbers &line, const usual_numbers &usual)
     const QString package = usual.package.isEmpty() ? "件" : usual.package,
                   unit = usual.unit.isEmpty() ? "" : "一" + usual.unit;
 
-    QList<line_slip> slips;
-    if (packages != 0 && loose != 0 && isoddrest(loose, packages, size, price))
-        slips.append({"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)});
+    QList<mistake> mistakes;
+    if (packages != 0 && loose != 0 && iswrongrest(loose, packages, size, price))
+        mistakes.append({"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)});
     const bool onlypackages = size > 1 && packages > 0 && loose == 0;
     const Decimal there = usual.stock.number();
     const bool isscarce = !usual.stock.isnull() && there >= 0 && there < delivered,
                ispieces = price != 0 && packages == size && size >= 6; // rather 24 bottles than 24 boxes of 24
     if (onlypackages && (isscarce || ispieces))
-        slips.append({"zjsl",
-                      packages.text() + ' ' + package + "，就是 " + pieces(ordered) +
-                          (isscarce ? "，库存只有 " + pieces(there) : QString())});
-    if (ordered != 0 && delivered != ordered && isodddelivery(delivered, ordered, packages, size, price))
-        slips.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
+        mistakes.append({"zjsl",
+                         packages.text() + ' ' + package + "，就是 " + pieces(ordered) +
+                             (isscarce ? "，库存只有 " + pieces(there) : QString())});
+    if (ordered != 0 && delivered != ordered && iswrongdelivery(delivered, ordered, packages, size, price))
+        mistakes.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
     if (const Decimal normal = usual.price.number(); price != 0 && normal > 0) {
         const QString figure = price.text() + "，平时" + unit + ' ' + normal.text();
         if (isofpackage(price, normal, size))
-            slips.append({"price",
-                          figure + "；一" + package + ' ' + price.text() + " 的，请填 " +
-                              quotient(price, size)->rounded(4).text()});
+            mistakes.append({"price",
+                             figure + "；一" + package + ' ' + price.text() + " 的，请填 " +
+                                 quotient(price, size)->rounded(4).text()});
         else if (price * 5 < normal || price > normal * 5 || isofotherweight(price, normal, usual.unit))
-            slips.append({"price", figure});
+            mistakes.append({"price", figure});
     }
     const Decimal amount = line.zhje.number(), expected = usual.price.number() * delivered;
     if (price == 0 && amount != 0 && expected > 0 && (amount * 3 < expected || amount > expected * 3))
-        slips.append({"zhje", amount.text() + "，平时一共 " + expected.rounded(2).text()});
+        mistakes.append({"zhje", amount.text() + "，平时一共 " + expected.rounded(2).text()});
     if (full == 0 || discount == 0 || discount == full) // an amount without a price, nothing off, or a gift
-        return slips;
+        return mistakes;
     if (discount.abs() * 3 > full.abs() * 2)
-        slips.append({"zhje", (full - discount).text() + "，单价 × 数量是 " + full.text()});
+        mistakes.append({"zhje", (full - discount).text() + "，单价 × 数量是 " + full.text()});
     else if (onlypackages && packages > 1 && isnear(full - discount, price * size, 5))
-        slips.append({"zhje",
-                      (full - discount).text() + "；一" + package + ' ' + (full - discount).text() + " 的，请填 " +
-                          ((full - discount) * packages).text()});
+        mistakes.append({"zhje",
+                         (full - discount).text() + "；一" + package + ' ' + (full - discount).text() + " 的，请填 " +
+                             ((full - discount) * packages).text()});
     else if (!usual.isrounded && israte(discount, full, price))
-        slips.append(
+        mistakes.append(
             {"zk", discount.text() + "，就是减 " + discount.text() + " 元，不是打折；" + forrate(discount, full)});
-    return slips;
+    return mistakes;
 }
