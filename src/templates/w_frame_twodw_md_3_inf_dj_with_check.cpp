@@ -33,8 +33,6 @@ bool document::isstored() const
     return dw_main.getrow() && dw_main.getitemstatus(dw_main.getrow(), 0, Primary) < New;
 }
 
-bool document::isprinted() const { return i_l_printed == dw_main.getrowidfromrow(dw_main.getrow()); }
-
 bool document::of_islocked() const
 {
     return isstored() && dw_main.getitem(dw_main.getrow(), i_s_main_stat_fieldname, Primary, true) == i_i_lock;
@@ -91,7 +89,7 @@ int document::scanned(const QString &code) { return static_cast<document_lines &
 // refused stays too, since somebody may hold the paper; only the correction is dropped.
 void document::dropunwanted()
 {
-    if (!std::exchange(i_b_unwanted, false) || !isprinted() || (i_b_refused && isedited()))
+    if (!i_since.isunwanted || !isprinted() || (i_since.isrefused && isedited()))
         return;
     if (const Reading<bool> same = isasread(); !same.failed() && !*same)
         return;
@@ -103,6 +101,7 @@ void document::dropunwanted()
 void document::leave()
 {
     dropunwanted();
+    i_since = {};
     i_s_expected.clear();
     i_agreed.clear();
 }
@@ -170,6 +169,7 @@ int document::show(const QString &number)
         leave();
     i_s_no = number;
     dw_main.of_rollback();
+    i_since = {};
     if (dw_main.rowcount() == 0) // deleted meanwhile
         return begin();
     settle();
@@ -314,7 +314,7 @@ bool document::of_prepare()
     if (!i_s_line_key.isEmpty()) {
         for (int row = 1; row <= dw_detail.rowcount(); row++)
             if (!hasproduct(row) && hasquantity(row)) {
-                i_b_refused = true;
+                i_since.isrefused = true;
                 of_enter(dw_detail, row);
                 f_msginfo(i_s_noproduct.arg(row));
                 return false;
@@ -420,7 +420,7 @@ bool document::claim(int status)
         return !f_msginfo(sqlca.of_undo(same.error()));
     if (*same)
         return true;
-    i_l_outdated = dw_main.getrowidfromrow(dw_main.getrow());
+    i_since.isoutdated = true;
     return !f_msginfo(sqlca.of_undo(changed));
 }
 
@@ -468,15 +468,14 @@ bool document::recheck(bool completing)
 void document::setkept()
 {
     i_s_no = number();
-    i_l_printed = -1;
-    i_b_refused = false;
+    i_since.isprinted = i_since.isrefused = false;
 }
 
 bool document::isvalid()
 {
     if (pfc_validate() != -1)
         return true;
-    i_b_refused = true;
+    i_since.isrefused = true;
     return !f_msginfo(usemessage.stringparm);
 }
 
@@ -654,7 +653,7 @@ int document::of_print(bool preview)
         if (pfc_full_update() == -1)
             return 0;
         if (undecided)
-            i_l_printed = dw_main.getrowidfromrow(dw_main.getrow());
+            i_since.isprinted = true;
     }
     const Reading<bool> same = isstored() ? isasread() : true;
     if (same.failed())

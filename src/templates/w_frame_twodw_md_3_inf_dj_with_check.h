@@ -149,9 +149,9 @@ protected:
     Reading<stock> of_readstock() const;                     // of the lines' products
     static Reading<bool> of_isexact();
 
-    bool isstored() const;                         // otherwise it is new
-    bool isprinted() const;                        // stored only for a print: the user has not saved it yet
-    bool of_mayrestore() override { return true; } // a new document asks whether to save it
+    bool isstored() const;                               // otherwise it is new
+    bool isprinted() const { return i_since.isprinted; } // stored only for a print: the user has not saved it yet
+    bool of_mayrestore() override { return true; }       // a new document asks whether to save it
     bool of_prefersyes() override; // not once others have changed the document, nor if the user has only looked at it
     int of_delete_main() override;
     int of_print(bool preview) override; // stores first; refuses a document that others have changed since it was read
@@ -199,14 +199,18 @@ private:
 
     uo_printer iuoprinter{this};
 
+    // What has happened to the document shown since it was begun or read. Once the user saves it, the first two are
+    // false.
+    struct {
+        bool isprinted = false;  // stored only for a print, and deleted again if the user does not want it
+        bool isrefused = false;  // the edits could not be stored; if it was printed, only they are then dropped
+        bool isunwanted = false; // the user has answered 否 when asked whether to save
+        bool isoutdated = false; // others have changed it, so it cannot be saved any more
+    } i_since;
+    QSet<QString> i_agreed; // what the user has answered with 确定, or had completed before reopening the document
+    bool i_b_waits = false; // the next product rereads the lists, as prices or packages may have changed
     // Whether the last line was empty before the save, and whether the cursor was in it; settle restores both.
     bool i_b_emptyline = false, i_b_atemptyline = false;
-    qint64 i_l_printed = -1;   // row id of a header that was stored for its print, until the user saves it
-    QSet<QString> i_agreed;    // what the user has answered with 确定, or had completed before reopening the document
-    bool i_b_refused = false;  // the edits could not be stored
-    bool i_b_unwanted = false; // the user has answered 否 when asked whether to save
-    bool i_b_waits = false;    // the next product rereads the lists, as prices or packages may have changed
-    qint64 i_l_outdated = -1;  // row id of a header that others have changed since it was read
 
 public:
     u_tbbr &uo_prior = of_addbutton(uo_query, "uo_prior", "上一张", "prior", [this] { neighbour(false); });

@@ -223,12 +223,12 @@ bool document::of_confirmed() { return isexpected() ? complete() : w_frame_twodw
 
 void document::of_declined()
 {
-    i_b_unwanted = true;
+    i_since.isunwanted = true;
     if (!isstored() && !isedited()) // the user has only looked at it, and is asked no more
         i_s_expected.clear();
 }
 
 bool document::of_prefersyes()
 {
-    return i_l_outdated != dw_main.getrowidfromrow(dw_main.getrow()) && (isstored() || isedited());
+    return !i_since.isoutdated && (isstored() || isedited());
 }
