@@ -33,14 +33,15 @@ int wl_lines::pfc_after_itemchanged(const QString &column, int row)
     if (!window.of_hasgoods())
         return 0;
 
-    const line_numbers before = window.of_numbers(row), line = of_calc_line(before, column);
+    const bool wasstored = getitemstatus(row, window.of_linecol("shtotal"), Primary) == NotModified;
+    const line_numbers before = window.of_numbers(row), line = of_calc_line(before, column, wasstored);
     if (before.zk.number() != 0 && line.zk == 0)
         i_dropped.insert(getrowidfromrow(row), before.zk);
     else if (line.zk.number() != 0)
         i_dropped.remove(getrowidfromrow(row));
     for (const auto &[name, number] : line_members) {
         const Value &value = line.*number;
-        if (!(before.*number == value) && !value.isnull())
+        if (!identical(before.*number, value))
             setitem(row, window.of_numbercol(name), value);
     }
     return 0;

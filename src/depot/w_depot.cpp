@@ -47,10 +47,10 @@ int depot_lines::pfc_after_itemchanged(const QString &column, int row)
     const Value zjsl = getitem(row, packages), sjsl = getitem(row, loose);
     const bool uncounted = window.i_b_uncounted && zjsl.isnull() && sjsl.isnull();
     const Value quantity = uncounted ? Value() : of_calc_total(zjsl, getitem(row, "p_spxxb_spbzs"), sjsl);
-    // If 自动核对 has copied the quantity, a correction changes the copy too.
-    if (const int moved = columnnumber(window.of_linecol("shtotal"));
-        moved > 0 && getitem(row, moved) == getitem(row, total))
-        setitem(row, moved, quantity);
+    if (const int moved = columnnumber(window.of_linecol("shtotal")); moved > 0)
+        setitem(row, moved,
+                of_calc_delivered(getitem(row, moved), getitem(row, total), quantity,
+                                  getitemstatus(row, moved, Primary) == NotModified));
     return setitem(row, total, quantity);
 }
 

@@ -20,14 +20,19 @@ Decimal of_calc_amount(const Value &full, const Value &discount)
     return (full.number() - discount.number()).rounded(2);
 }
 
-line_numbers of_calc_line(line_numbers line, const QString &column)
+Value of_calc_delivered(const Value &delivered, const Value &former, const Value &quantity, bool wasstored)
+{
+    if (delivered == former)
+        return quantity;
+    return wasstored && !(quantity == former) ? Value() : delivered;
+}
+
+line_numbers of_calc_line(line_numbers line, const QString &column, bool wasstored)
 {
     const bool counted = column.endsWith("zjsl") || column.endsWith("sjsl") || column.endsWith("spdm");
     if (counted || line.sltotal.isnull()) {
-        const bool asordered = line.shtotal == line.sltotal;
-        line.sltotal = of_calc_total(line.zjsl, line.spbzs, line.sjsl);
-        if (asordered)
-            line.shtotal = line.sltotal;
+        const Value former = std::exchange(line.sltotal, of_calc_total(line.zjsl, line.spbzs, line.sjsl));
+        line.shtotal = of_calc_delivered(line.shtotal, former, line.sltotal, wasstored);
     }
 
     const Value &quantity = line.shtotal.isnull() ? line.sltotal : line.shtotal;

@@ -28,9 +28,13 @@ QString of_checkpackages(const QString &column, const QString &typed);
 // What a line comes to, in whole fen, since nobody can pay less: price × quantity - discount.
 Decimal of_calc_amount(const Value &full, const Value &discount);
 
+// What a new quantity makes of the delivered one: if that was the same, it follows, or corrections made after 自动核对
+// would not be posted. Another one that was stored before belongs to the former quantity, and 自动核对 has to fill it
+// in again.
+Value of_calc_delivered(const Value &delivered, const Value &former, const Value &quantity, bool wasstored);
+
 // Recalculates a line after an edit of `column`: sltotal = zjsl × spbzs + sjsl, and zhje = price × quantity - zk.
-// sltotal changes only with zjsl, sjsl or the product, since the package size may have changed meanwhile; shtotal
-// follows if it was equal, or corrections made after 自动核对 would not be posted. An edited "zk" or "zhje", with or
-// without the name of its table, keeps its value; any other edit that changes the amount drops the discount. An empty
-// price is 0, as in all totals.
-line_numbers of_calc_line(line_numbers line, const QString &column);
+// sltotal changes only with zjsl, sjsl or the product, since the package size may have changed meanwhile. An edited
+// "zk" or "zhje", with or without the name of its table, keeps its value; any other edit that changes the amount drops
+// the discount. An empty price is 0, as in all totals. `wasstored` is about shtotal.
+line_numbers of_calc_line(line_numbers line, const QString &column, bool wasstored = false);

@@ -474,7 +474,7 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
     EXPECT_TRUE(asked.texts.join("").contains("第 2 行  雪碧\r\n\r\n请核对"));
 }
 
-TEST_F(CustomerDocuments, AskNothingAgainWhenReopenedForAnotherReason)
+TEST_F(CustomerDocuments, AskOnlyAboutOtherLinesAgain)
 {
     w_kh_wl &w = entered({"a 1", "b 1"});
     const auto complete = [&](std::initializer_list<int> answers) {
@@ -485,9 +485,33 @@ TEST_F(CustomerDocuments, AskNothingAgainWhenReopenedForAnotherReason)
         click(w.uo_lock);
         EXPECT_TRUE(w.of_islocked());
     };
-    w.dw_detail.setitem(1, "p_spxsdetail_price", 60);
+    for (int row = 1; row <= 2; row++)
+        w.dw_detail.setitem(row, "p_spxsdetail_price", 60);
     complete({1});
     complete({1, 1}); // both to the reopening
+    {
+        const Answers sure{1, 1};
+        w.of_reopen("p_spxsdetail_shtotal");
+    }
+    w.dw_detail.setitem(1, "p_spxsdetail_price", 5);
+    complete({});
+}
+
+TEST_F(CustomerDocuments, DeliverANewQuantityOnceItIsChecked)
+{
+    w_kh_wl &w = entered({"a 5"});
+    enter(w, "shtotal=36");
+    click(w.uo_lock);
+    {
+        const Answers sure{1, 1};
+        w.of_reopen("p_spxsdetail_shtotal");
+    }
+    enter(w, "zjsl=4");
+    EXPECT_EQ(rows(w.dw_detail, "p_spxsdetail_sltotal p_spxsdetail_shtotal zhje"), "48 null 240");
+    click(w.uo_autocheck);
+    const Answers sure{1}; // the stock is 0
+    click(w.uo_lock);
+    EXPECT_EQ(rows("select sltotal from p_spkcb"), "-48");
 }
 
 TEST_F(CustomerDocuments, LetEnterLeadFromTheQuantityToThePrice)
@@ -738,9 +762,17 @@ TEST_F(CustomerDocuments, StayWithinTheCreditLimit)
         EXPECT_EQ(rows("select count(*) from p_spxs where fplsh = ?", {w.i_s_no}), c.stored);
     }
 
-    // Another desk uses up the credit while the warning is open.
     run("update p_khxxb set reject_line = 792, alert_line = 1 where khcode = 21");
     must(sqlca.commit());
+    {
+        w_kh_wl &w = entered({"b 1"});
+        enter(w, "price=72"); // of a box
+        const Answers told{1};
+        click(w.uo_save);
+        EXPECT_TRUE(told.texts.join("").contains("第 1 行  雪碧：单价 72")) << told.texts.join("").toStdString();
+    }
+
+    // Another desk uses up the credit while the warning is open.
     w_kh_wl &w = entered({"b 1"});
     QStringList told;
     setmessageboxhook([&](const MessageBoxCall &call) {
