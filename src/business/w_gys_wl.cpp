@@ -95,6 +95,9 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
     i_s_main_date_fieldname = "p_sprkd_dhrq";
     i_s_where = QString(" rkfplx = '%1' ").arg(kind.code);
     i_s_picker = "w_jhd_sel";
+    i_partner_cols = QStringList{"p_sprkd_khcode", "p_sprkd_fktj"};
+    for (const QString column : {"khdz", "khlxr", "khlxdh", "khcz"})
+        i_partner_cols.append("p_khxxb_" + column);
     i_s_party = "p_sprkd_khcode";
     i_s_noparty = "请指定供货商!";
     i_s_nodepot = "进货明细数据第 %1 行没有指定收货仓库!";

@@ -61,6 +61,7 @@ w_kh_wl::w_kh_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .detai
     i_s_price = "p_spxsdetail_price";
     i_s_line_qty = of_hasgoods() ? "p_spxsdetail_sltotal,p_spxsdetail_shtotal" : i_s_price;
     i_s_picker = "w_xsd_sel";
+    i_partner_cols = QStringList{"khcode", "p_khxxb_khdz", "p_spxs_fktj", "p_spxs_handler"};
     i_s_nodepot = "销售明细数据第 %1 行没有指定出货仓库!";
     i_product_cols +=
         {{"spcode", i_s_line_key}, {"txm", "p_khspxx_khsptxm"}, {"pfj", "p_spxxb_pfj"}, {"slv", "p_spxxb_slv"}};

@@ -201,6 +201,7 @@ w_kx::w_kx(const payment_kind &kind) :
     i_s_main_date_fieldname = "djtime";
     i_s_line_key = i_s_line_name = "ywfplsh";
     i_s_picker = "w_kx_sel";
+    i_partner_cols = QStringList{"khcode"};
     i_s_undone = kind.paid + "还没有记账\n核对好了";
 
     dw_main.setdataobject("d_kx");
@@ -310,13 +311,9 @@ QString w_kx::of_undone() const
     return "账户还是“" + dw_main.of_getdisplay(row, "zhcode") + "”\n和上一张一样，不对请改";
 }
 
-// A user who has only chosen a partner is just looking at what is outstanding. Without lines nothing can be saved.
 bool w_kx::isedited()
 {
-    if (!isstored() && !dw_detail.rowcount())
-        return false;
-    return isstored() || dw_main.of_all_child_need_update() ? w_frame_twodw_md_3_inf_dj_with_check::isedited()
-                                                            : dw_main.of_isedited({"khcode"});
+    return (isstored() || dw_detail.rowcount()) && w_frame_twodw_md_3_inf_dj_with_check::isedited();
 }
 
 // --- outstanding documents ----------------------------------------------------------------

@@ -33,6 +33,12 @@ bool document::isstored() const
     return dw_main.getrow() && dw_main.getitemstatus(dw_main.getrow(), 0, Primary) < New;
 }
 
+bool document::isedited()
+{
+    return isstored() || dw_main.of_all_child_need_update() ? w_frame_twodw_md_3::of_need_save()
+                                                            : dw_main.of_isedited(i_partner_cols);
+}
+
 bool document::of_islocked() const
 {
     return isstored() && dw_main.getitem(dw_main.getrow(), i_s_main_stat_fieldname, Primary, true) == i_i_lock;

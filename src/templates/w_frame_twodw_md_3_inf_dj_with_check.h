@@ -44,6 +44,7 @@ public:
     bool i_b_drop_empty = false;                       // 商品 deletes lines without a product
     bool i_b_takes_stock = false;                      // goods leave the first warehouse of of_warehouses
     QString i_s_picker;                                // the dialog of 查询; without one it asks for a number
+    QStringList i_partner_cols;                        // columns of dw_main that choosing a partner fills in
     QString i_s_noparty = "请指定客户!";               // shown when the partner is missing
     QString i_s_noproduct = " 第 %1 行没有指定商品!";  // %1 is the line
     // Shown until 完成: what has not happened yet; in the next line, when the user should press the buttons.
@@ -136,9 +137,9 @@ protected:
     QString i_s_expected;
 
     virtual bool of_iswritten(int line) const { return hasproduct(line) || hasquantity(line); }
-    virtual QList<Value> of_warehouses(int /*line*/) const { return {}; }  // to or from which the line moves goods
-    virtual void of_productschanged(int /*first*/, int /*last*/) { }       // called once the product columns are filled
-    virtual bool isedited() { return w_frame_twodw_md_3::of_need_save(); } // since it was stored, or begun
+    virtual QList<Value> of_warehouses(int /*line*/) const { return {}; } // to or from which the line moves goods
+    virtual void of_productschanged(int /*first*/, int /*last*/) { }      // called once the product columns are filled
+    virtual bool isedited(); // since it was stored, or begun; not if just a partner was chosen
     // Adds the cells that were probably typed by mistake; each text also names the cell.
     [[nodiscard]] virtual SqlError of_findmistakes(QList<mistake> &mistakes) const;
     // By line: the usual price, with which a typed one is compared. Null, or no line at all, if there is none.

@@ -269,7 +269,7 @@ TEST_F(FirstDay, LosesNothingAtALogout)
     EXPECT_EQ(objection(), "");
     type("01");
     EXPECT_EQ(objection(), "请先保存，再注销或关机！");
-    type("0\r");
+    type("0\r\r7\r"); // and his number, so that there is something to save
     EXPECT_TRUE(print("销售开单").contains("中学")) << "customer 010; 01 alone finds another one";
     press("alt+p Up Return");
     see("提示:");

@@ -497,6 +497,18 @@ TEST_F(CustomerDocuments, AskOnlyAboutOtherLinesAgain)
     complete({});
 }
 
+TEST_F(CustomerDocuments, AreLeftWithoutAQuestionIfOnlyThePartnerIsChosen)
+{
+    for (const auto &[window, partner, column] :
+         {std::tuple("w_kh_wl_xsd", "ls\r", "orderform"), {"w_gys_wl_jhd", "g1\r", "lhfph"}}) {
+        auto &w = TradeTest::open(window);
+        type(w.dw_main, partner);
+        EXPECT_FALSE(w.of_need_save()) << window;
+        w.dw_main.setitem(1, w.dw_main.of_getcolnamebyfieldname(column), "7");
+        EXPECT_TRUE(w.of_need_save()) << window;
+    }
+}
+
 TEST_F(CustomerDocuments, DeliverANewQuantityOnceItIsChecked)
 {
     w_kh_wl &w = entered({"a 5"});
