@@ -210,9 +210,10 @@ Reading<QHash<qint64, Value>> w_wl::of_lastprices(const QList<Value> &products) 
     if (products.isEmpty())
         return prices;
     const bool issale = i_kind.code.startsWith('X');
-    const QString sql = "select spcode, max(%1) from %2 d where spcode in (:products) and fplsh = ("
-                        "select max(fplsh) from %2 e where e.spcode = d.spcode and e.%1 > 0"
-                        " and e.fplsh like '%3%' and e.fplsh <> :no) group by spcode";
+    const QString sql =
+        "select d.spcode, max(d.%1) from (select spcode, max(fplsh) fplsh from %2"
+        " where spcode in (:products) and %1 > 0 and substr(fplsh, 1, 3) = '%3' and fplsh <> :no group by spcode)"
+        " last join %2 d on d.fplsh = last.fplsh and d.spcode = last.spcode group by d.spcode";
     const SqlError failed =
         sqlca.readrows(issale ? sql.arg("price", "p_spxsdetail", "XSD") : sql.arg("spjj", "p_sprkddetail", "JHD"),
                        {products, i_s_no}, [&](const Value *row) { prices.insert(row[0].whole64(), row[1]); });

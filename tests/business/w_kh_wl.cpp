@@ -474,6 +474,22 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
     EXPECT_TRUE(asked.texts.join("").contains("第 2 行  雪碧\r\n\r\n请核对"));
 }
 
+TEST_F(CustomerDocuments, CompareWithTheLastPriceIfTheListHasNone)
+{
+    run("update p_spxxb set pfj = null, dj = 2");
+    must(sqlca.commit());
+    const std::pair<int, QString> cases[] = {
+        {11, "平时 2"}, {3, ""}, {16, "平时 3"}, {14, ""}, {15, ""}}; // 2 = the cost
+    for (const auto &[price, asked] : cases) {
+        w_kh_wl &w = entered({"c 1"});
+        enter(w, "price=" + QString::number(price));
+        click(w.uo_autocheck);
+        const Answers no = asked.isEmpty() ? Answers{} : Answers{2};
+        click(w.uo_lock);
+        EXPECT_TRUE(no.texts.join("").contains(asked)) << no.texts.join("").toStdString();
+    }
+}
+
 TEST_F(CustomerDocuments, AskOnlyAboutOtherLinesAgain)
 {
     w_kh_wl &w = entered({"a 1", "b 1"});
