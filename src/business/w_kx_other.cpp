@@ -44,7 +44,6 @@ int w_kx_other::pfc_dw_main_retrieve()
         i_i_year = gnv_logininf.of_getworkyear();
     if (!i_i_month)
         i_i_month = gnv_logininf.of_getworkmonth();
-    pfc_setinformation(QString("%1年%2月。其他月份按“月份”。").arg(i_i_year).arg(i_i_month) + i_kind.goods);
     return dw_main.retrieve({i_i_year, i_i_month, i_kind.code}) < 0 ? -1 : of_begin();
 }
 
@@ -55,6 +54,52 @@ int w_kx_other::of_begin()
         dw_main.GridCore::deleterow(last); // its date may be yesterday's
     return of_enter(dw_main, dw_main.insertrow(0));
 }
+
+// --- accounts ---------------------------------------------------------------------------
+
+Value w_kx_other::of_firstaccount() const
+{
+    const GridCore *accounts = dw_main.getchild("zhcode");
+    return accounts && accounts->rowcount() ? accounts->getitem(1, dw_main.describe("zhcode.dddw.datacolumn"))
+                                            : Value();
+}
+
+bool w_kx_other::isproposed(int row) const
+{
+    return dw_main.getitemstatus(row, 0, Primary) >= New &&
+        dw_main.getitemstatus(row, "zhcode", Primary) == NotModified && dw_main.getrowidfromrow(row) != i_l_looked;
+}
+
+// Rent is paid by bank each month, and stamps in cash, whatever was entered just before.
+void w_kx_other::of_proposeaccount(int row)
+{
+    const Value item = dw_main.getitem(row, "kxxm");
+    Value account;
+    if (const SqlError failed = sqlca.read("select zhcode from p_paymentother where id ="
+                                           " (select max(id) from p_paymentother where djtype = ? and kxxm = ?)",
+                                           {i_kind.code, item}, {&account})) {
+        f_msgerr(failed.text);
+        return;
+    }
+    for (int above = 1; above < row; above++) // those that are not stored yet are newer
+        if (dw_main.getitemstatus(above, 0, Primary) == NewModified && identical(dw_main.getitem(above, "kxxm"), item))
+            account = dw_main.getitem(above, "zhcode");
+    dw_main.setitem(row, "zhcode", of_firstaccount());
+    dw_main.of_setitemmustindddw(row, "zhcode", account);
+    dw_main.setitemstatus(row, "zhcode", Primary, NotModified); // still nobody's choice
+}
+
+void w_kx_other::of_inform()
+{
+    const int row = dw_main.getrow();
+    const bool istakenover = row && dw_main.getitemstatus(row, 0, Primary) == NewModified && isproposed(row) &&
+        !identical(dw_main.getitem(row, "zhcode"), of_firstaccount());
+    pfc_setinformation(istakenover
+                           ? "账户还是“" + dw_main.of_getdisplay(row, "zhcode") + "”，和上次一样，不对请改"
+                           : QString("%1年%2月。其他月份按“月份”。").arg(i_i_year).arg(i_i_month) + i_kind.goods);
+}
+
+// --- saving -----------------------------------------------------------------------------
 
 // An entry without a date would be listed in no month.
 int w_kx_other::pfc_validate()
@@ -74,6 +119,8 @@ QString w_kx_other::pfc_recheck()
                        reference::partner("khcode", "往来单位"), reference::entry("zhcode", "账户", "SFKFS")});
 }
 
+// --- entries ----------------------------------------------------------------------------
+
 int w_kx_other::entries::pfc_version_control()
 {
     const other_kind &kind = owner<w_kx_other>().i_kind;
@@ -88,7 +135,28 @@ int w_kx_other::entries::rowfocuschanged(int row)
     const int answer = u_dw_custom::rowfocuschanged(row);
     if (row && getitemstatus(row, 0, Primary) == New && !iskeydown(LeftButtonKey))
         setcolumn(nextcell({row, 0}, true).column);
+    owner<w_kx_other>().of_inform();
     return answer;
+}
+
+// Choosing what the cell already has is no change, so a look into the list counts as a choice.
+int w_kx_other::entries::dwndropdown()
+{
+    if (getcolumnname() == "zhcode") {
+        owner<w_kx_other>().i_l_looked = getrowidfromrow(getrow());
+        owner<w_kx_other>().of_inform();
+    }
+    return u_dw_custom::dwndropdown();
+}
+
+int w_kx_other::entries::pfc_after_itemchanged(const QString &column, int row)
+{
+    u_dw_custom::pfc_after_itemchanged(column, row);
+    auto &window = owner<w_kx_other>();
+    if (column == "kxxm" && window.isproposed(row))
+        window.of_proposeaccount(row);
+    window.of_inform();
+    return 0;
 }
 
 int w_kx_other::entries::pfc_afterinsertrow(int row)

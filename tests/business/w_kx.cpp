@@ -764,3 +764,46 @@ TEST_F(Payments, OfOtherKindsCanRepeatAPartner)
     w.dw_main.openlist();
     EXPECT_TRUE(w.dw_main.getchild("khcode")->findvalue("khcode", 11, 1, 9) > 0);
 }
+
+// 银行存款 (02) is in the entry above, and 01 first in the list.
+TEST_F(Payments, OfOtherKindsProposeTheAccountOfTheirItem)
+{
+    run("insert into p_paymentother (djtype, djtime, kxxm, zhcode, je) values ('FK', '2004-02-01', '01', '02', 1),"
+        " ('FK', '2004-02-01', '02', '02', 1), ('FK', '2004-02-02', '02', '01', 1), ('SK', '2004-02-02', '01', '01', "
+        "1),"
+        " ('FK', '2004-02-03', '04', '02', 1)");
+    must(sqlca.commit());
+    auto &w = *static_cast<w_frame_onedw_1 *>(opensheet("w_kx_other_fk"));
+    u_dw &entries = w.dw_main;
+    const QString month = w.st_inf.text();
+    const auto choose = [&](const QString &column, const QString &code) {
+        entries.setcolumn(column);
+        entries.openlist();
+        EXPECT_EQ(entries.pickvalue(code), 1);
+        idle();
+    };
+    const struct {
+        QString cells, account; // item or account, as chosen one after the other
+        bool shown;             // that it was taken over
+    } cases[] = {
+        {"kxxm=02", "01", false},           {"kxxm=01", "02", true},
+        {"kxxm=03", "01", false}, // no entry yet
+        {"kxxm=02 kxxm=01", "02", true},    {"kxxm=03 zhcode=02", "02", false},
+        {"kxxm=01 kxxm=03", "02", true},    // as in the entry above, which is not stored yet
+        {"zhcode=02 kxxm=02", "02", false}, // chosen as it was
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.cells.toStdString());
+        w.pfc_btn_new_click();
+        const int row = entries.getrow();
+        EXPECT_EQ(w.st_inf.text(), month);
+        for (const QString &cell : c.cells.split(' '))
+            choose(cell.section('=', 0, 0), cell.section('=', 1));
+        EXPECT_EQ(entries.getitem(row, "zhcode"), c.account);
+        EXPECT_EQ(w.st_inf.text(), c.shown ? "账户还是“银行存款”，和上次一样，不对请改" : month);
+    }
+    EXPECT_EQ(w.pfc_full_update(), 1);
+    entries.scrolltorow(3);
+    choose("kxxm", "01");
+    EXPECT_EQ(entries.getitem(3, "zhcode"), "01") << "a stored entry keeps its own";
+}
