@@ -340,7 +340,7 @@ void w_kx::of_setcaption(const QStringList &others)
 {
     QString caption = i_kind.signs.isEmpty() ? "明细" : i_kind.signs;
     if (!i_kind.signs.isEmpty() && !of_islocked() && dw_inf.find("needmoney < 0", 1, dw_inf.rowcount()) > 0)
-        caption += "。用预付款抵货款：货款照常结算，这里填同样的负数";
+        caption += "。用预付款抵货款：货款照全额结算，这里填抵掉的数，前面加负号";
     st_main_inf.settextcolor(others.isEmpty() ? 0 : 32768); // green
     st_main_inf.settext(caption + (others.isEmpty() ? "" : "。不在这里的：" + others.join("，")));
 }
@@ -546,6 +546,34 @@ SqlError w_kx::of_findmistakes(QList<mistake> &mistakes) const
              {mistake{"bczk", of_doubtdiscount(row, total), row}, {"bck", of_doubtamount(row), row}})
             if (!each.text.isEmpty())
                 mistakes.append(each);
+    return i_kind.signs.isEmpty() ? SqlError() : of_findrest(mistakes);
+}
+
+// Where an advance pays for a part of the goods, some enter only the money for the rest on their document. It then
+// stays open with the amount of the advance, and the account lacks as much.
+SqlError w_kx::of_findrest(QList<mistake> &mistakes) const
+{
+    Decimal used;
+    int first = 0;
+    for (int row = dw_detail.rowcount(); row > 0; row--)
+        if (of_amount(row, "needmoney") < 0 && of_amount(row, "bck") < 0) {
+            used -= of_amount(row, "bck");
+            first = row;
+        }
+    if (!first)
+        return {};
+    n_ds goods;
+    goods.setdataobject(dw_inf.dataobject());
+    goods.settransobject(sqlca);
+    if (const SqlError failed =
+            goods.of_read({dw_main.getitem(dw_main.getrow(), "khcode"), of_iscustomer() ? "XSD" : "JHD"}))
+        return failed;
+    for (int row = 1; row <= goods.rowcount(); row++)
+        if (goods.getitem(row, "yj").number() != 0 && goods.getitem(row, "needmoney").number() == used)
+            mistakes.append({"bck",
+                             goods.getitem(row, "fplsh").text() + " 还剩 " + money(used) + " 没有" + i_kind.paid +
+                                 "，用这笔钱抵的，请先在那张单上按“结算”",
+                             first});
     return {};
 }
 

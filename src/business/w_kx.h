@@ -86,6 +86,8 @@ private:
     // What is odd about a line's discount or amount, or "". `total` is that of the whole payment.
     QString of_doubtdiscount(int row, const Decimal &total) const;
     QString of_doubtamount(int row) const;
+    // Adds each document of goods that was paid but for exactly the advances that this payment uses up.
+    [[nodiscard]] SqlError of_findrest(QList<mistake> &mistakes) const;
     bool of_isover(int row) const; // pays more than is outstanding
     bool of_isnegative(int row) const { return of_amount(row, "needmoney") < 0 && !i_kind.under.isEmpty(); }
     bool of_isempty(int row) const { return of_amount(row, "bck") == 0 && of_amount(row, "bczk") == 0; }

@@ -150,7 +150,8 @@ TEST_F(Payments, SayWhereTheRestIs)
          "退货单（在“款项 → 客户退货付款登记”）"},
         {"w_kx_jhk", "JOD", "明细。不在这里的：期初和预付款（在“进货 → 供应商其他往来付款”）"},
         {"w_kx_jok", "JOD",
-         "输入正数表示付款给供应商，输入负数表示向供应商收款。用预付款抵货款：货款照常结算，这里填同样的负数",
+         "输入正数表示付款给供应商，输入负数表示向供应商收款。用预付款抵货款：货款照全额结算，这里填抵掉的数，前面加负"
+         "号",
          "100 -50"},
     };
     for (const auto &c : cases) {
@@ -413,6 +414,43 @@ TEST_F(Payments, AskAboutOtherDealingsThatWereJustEntered)
         closewindow(&payment);
         idle();
     }
+}
+
+// The bill of 5000 was paid but for the advance, and so stays open.
+TEST_F(Payments, AskWhetherAnAdvanceBelongsToARest)
+{
+    const struct {
+        int paid;
+        QList<int> used; // of two advances; the third amount takes back a payment
+        bool asks;
+    } cases[] = {
+        {3000, {-2000}, true},  {3000, {-1500, -500}, true}, {2999, {-2000}, false},
+        {5000, {-2000}, false}, {0, {-2000}, false},         {3000, {0, 0, -2000}, false},
+    };
+    for (const auto &[bill, advance, partner, what] :
+         {std::tuple("XSD", "XOD", 21, "收款"), {"JHD", "JOD", 11, "付款"}})
+        for (const auto &c : cases) {
+            SCOPED_TRACE(bill + std::to_string(&c - cases));
+            for (const QString table :
+                 {"p_sprkd", "p_sprkddetail", "p_spxs", "p_spxsdetail", "p_payment", "p_paymentdetail"})
+                run("delete from " + table);
+            owe(bill, partner, "5000 2000");
+            owe(advance, partner, "-2000 -500 0");
+            if (c.paid) {
+                Document &payment = pay(partner == 21 ? "w_kx_xsk" : "w_kx_jhk");
+                payment.dw_detail.setitem(1, "bck", c.paid);
+                click(payment.uo_lock);
+            }
+            Document &w = pay(partner == 21 ? "w_kx_xok" : "w_kx_jok");
+            for (int row = 1; row <= c.used.size(); row++)
+                w.dw_detail.setitem(row, "bck", c.used[row - 1]);
+            const Answers sure = c.asks ? Answers{1} : Answers{};
+            click(w.uo_lock);
+            EXPECT_TRUE(w.of_islocked());
+            const QString question = QString("第 1 行  ") + advance + "001：" + bill + "001 还剩 2000.00 没有" + what +
+                "，用这笔钱抵的，请先在那张单上按“结算”";
+            EXPECT_EQ(sure.texts.join("").section("\r\n\r\n", 1, 1), c.asks ? question : "");
+        }
 }
 
 TEST_F(Payments, PayNothingTwice)
