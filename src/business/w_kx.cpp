@@ -108,7 +108,7 @@ int w_kx::header::buttonclicked(int row, int action, const Item &dwo)
     if (dwo.name != "b_pay")
         return 0;
     if (window.of_islocked())
-        return f_msginfo("当前单据已经完成！");
+        return f_msginfo("当前单据已经完成！" + window.of_howtocorrect());
     window.wf_autopay();
     return 0;
 }
@@ -188,6 +188,8 @@ int w_kx::lines::rowfocuschanged(int row)
         setcolumn("bck");
     return answer;
 }
+
+QString w_kx::lines::of_howtocorrect() const { return owner<w_kx>().of_howtocorrect(); }
 
 // --- window -----------------------------------------------------------------------------
 
@@ -314,6 +316,24 @@ QString w_kx::of_undone() const
 bool w_kx::isedited()
 {
     return (isstored() || dw_detail.rowcount()) && w_frame_twodw_md_3_inf_dj_with_check::isedited();
+}
+
+// Dealings can only take back what a customer has paid or a supplier received. What went the other way is entered as if
+// it had come back as an advance.
+QString w_kx::of_howtocorrect() const
+{
+    Decimal paid;
+    for (int row = 1; row <= dw_detail.rowcount(); row++)
+        paid += of_amount(row, "bck");
+    const bool isrefund = i_kind.under.isEmpty() != (paid < 0);
+    if (isrefund)
+        return "\r\n\r\n款项录错了：当作又预付了一次，先录在" + of_dealings(i_kind.code) +
+            "里，选“预付款”，填负数，再录在" + (of_iscustomer() ? "“款项 → 其他收入登记”" : "“款项 → 其他支出”") +
+            "里，账户不变。";
+    return of_howtoundo(i_kind.settles) +
+        (of_iscustomer() ? "\r\n\r\n这样他又欠这笔钱了，收到的用“销售 → 客户其他往来收款”录。是别的客户付的，"
+                         : "\r\n\r\n这样又欠他这笔钱了，付的用“进货 → 供应商其他往来付款”录。是付给别的供应商的，") +
+        "就在他的单子上按“结算”。";
 }
 
 // --- outstanding documents ----------------------------------------------------------------

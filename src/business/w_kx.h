@@ -70,6 +70,7 @@ private:
         int clicked(int x, int y, int row, const Item &dwo) override;
         int rowfocuschanging(int from, int to) override;
         int rowfocuschanged(int row) override;
+        QString of_howtocorrect() const override;
 
     private:
         bool of_movediscount();
@@ -81,8 +82,9 @@ private:
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_iswritten(int row) const override { return !of_isempty(row); }
-    bool isedited() override;   // without lines nothing can be saved
-    QString of_surplus() const; // where money goes that exceeds the debts: a paragraph, or "" for refunds
+    bool isedited() override;        // without lines nothing can be saved
+    QString of_howtocorrect() const; // a paragraph for whoever wants to change a completed payment
+    QString of_surplus() const;      // where money goes that exceeds the debts: a paragraph, or "" for refunds
     // What is odd about a line's discount or amount, or "". `total` is that of the whole payment.
     QString of_doubtdiscount(int row, const Decimal &total) const;
     QString of_doubtamount(int row) const;

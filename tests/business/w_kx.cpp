@@ -85,6 +85,38 @@ TEST_F(Payments, CanBeUndoneByOtherDealings)
     EXPECT_EQ(lines(pay("w_kx_xok")), "XOD001 100 0 0");
 }
 
+// Many notice only then that they chose another customer's document.
+TEST_F(Payments, SayHowToCorrectACompletedOne)
+{
+    const struct {
+        QString window, settles, paid, advice;
+    } cases[] = {
+        {"w_kx_xsk", "XSD", "100",
+         "款项录错了：打开“销售 → 客户其他往来”，客户不变，“项目”选“期初”，“金额”填 0，按“完成”，再按“结算”，"
+         "账户不变，“本次收款”填录错的数，前面加负号，按“完成”。\r\n\r\n这样他又欠这笔钱了，"
+         "收到的用“销售 → 客户其他往来收款”录。是别的客户付的，就在他的单子上按“结算”。"},
+        {"w_kx_xtk", "XTH", "100",
+         "款项录错了：当作又预付了一次，先录在“销售 → 客户其他往来”里，选“预付款”，填负数，再录在“款项 → "
+         "其他收入登记”里，账户不变。"},
+        {"w_kx_jhk", "JHD", "-100",
+         "款项录错了：当作又预付了一次，先录在“进货 → 供应商其他往来”里，选“预付款”，填负数，再录在“款项 → "
+         "其他支出”里，账户不变。"},
+    };
+    for (const auto &c : cases) {
+        owe(c.settles, c.window.startsWith("w_kx_x") ? 21 : 11, c.paid);
+        Document &w = pay(c.window);
+        enter(w, "bck=" + c.paid);
+        click(w.uo_lock);
+        const Answers told{1, 1, 1};
+        type(w.dw_detail, "1");
+        type(w.dw_main, "1");
+        static_cast<document_header &>(w.dw_main).of_press("b_pay");
+        const QString typed = "当前单据已经完成，请先按“新单”！\r\n\r\n" + c.advice,
+                      pressed = "当前单据已经完成！\r\n\r\n" + c.advice;
+        EXPECT_EQ(told.texts, QStringList({typed, typed, pressed}));
+    }
+}
+
 TEST_F(Payments, LeadBackToWhatIsPaid)
 {
     Document *receipt = &open("w_gys_wl_jhd");
