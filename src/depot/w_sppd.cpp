@@ -38,6 +38,7 @@ int w_sppd::header::pfc_after_itemchanged(const QString &column, int row)
     if (column == "ckcode" || column == "pdtime") {
         owner<w_sppd>().i_told.clear();
         owner<w_sppd>().wf_refresh_total(0);
+        owner<w_sppd>().of_advise();
     }
     return 0;
 }
@@ -88,6 +89,22 @@ int w_sppd::open()
             return closewindow(this);
         }
     return w_depot::open();
+}
+
+// A normal sheet would post the whole stock of a new warehouse as a gain. If its opening stock was entered in 商品期初,
+// that only has to be posted, as 完成 says.
+QString w_sppd::of_advice() const
+{
+    if (i_s_pdtype == i_s_qcpd)
+        return {};
+    const Reading<int> isnew =
+        sqlca.readone<int>("select count(*) from p_stock where ckcode = :ckcode"
+                           " and not exists (select * from p_kclog where ckcode = :ckcode)"
+                           " and not exists (select * from p_spqcb where ckcode = :ckcode and sltotal <> 0)",
+                           {of_header("ckcode")});
+    if (isnew.failed())
+        return isnew.error().text.simplified();
+    return *isnew ? "第一次盘点会全部算成报溢\n请改用“仓库 → 期初商品盘点”" : "";
 }
 
 // --- the books --------------------------------------------------------------------------

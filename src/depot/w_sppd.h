@@ -31,6 +31,7 @@ public:
 
 protected:
     bool isedited() override;                                          // not if only the books have changed
+    QString of_advice() const override;                                // where the first count of a warehouse belongs
     SqlError of_findmistakes(QList<mistake> &mistakes) const override; // also pieces typed as packages
     void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 

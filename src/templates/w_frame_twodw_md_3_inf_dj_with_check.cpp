@@ -65,6 +65,7 @@ void document::settle()
         if (each->enabled() == locked)
             each->setenabled(!locked);
     wf_lock(locked);
+    of_advise();
     i_b_waits = true;
 }
 
@@ -145,6 +146,8 @@ void document::setuntouched()
 void document::of_activated()
 {
     w_frame_twodw_md_3::of_activated();
+    if (!i_s_advice.isEmpty())
+        of_advise(); // the user may have followed it in another window
     if (!dw_main.getrow() || isstored() || haspending())
         return;
     // Other desks store documents meanwhile, so an untouched new document takes the number that is next now.

@@ -111,7 +111,8 @@ public:
     line_numbers of_numbers(int row) const;
     virtual QString of_numbercol(const QString &name) const; // the column of a member of line_numbers
 
-    // i_s_undone with the buttons to press, for a stored document that is not completed; otherwise "".
+    // What the header says of a document that is not completed: the advice or, once stored, i_s_undone with the buttons
+    // to press; otherwise "".
     virtual QString of_undone() const;
 
     int pfc_open() override;
@@ -140,6 +141,9 @@ protected:
     virtual QList<Value> of_warehouses(int /*line*/) const { return {}; } // to or from which the line moves goods
     virtual void of_productschanged(int /*first*/, int /*last*/) { }      // called once the product columns are filled
     virtual bool isedited(); // since it was stored, or begun; not if just a partner was chosen
+    // What the user should do before entering this document, in two lines like i_s_undone, or "".
+    virtual QString of_advice() const { return {}; }
+    void of_advise(); // shows the advice for what is true now
     // Adds the cells that were probably typed by mistake; each text also names the cell.
     [[nodiscard]] virtual SqlError of_findmistakes(QList<mistake> &mistakes) const;
     // By line: the usual price, with which a typed one is compared. Null, or no line at all, if there is none.
@@ -208,6 +212,7 @@ private:
         bool isunwanted = false; // the user has answered 否 when asked whether to save
         bool isoutdated = false; // others have changed it, so it cannot be saved any more
     } i_since;
+    QString i_s_advice;     // as last read
     QSet<QString> i_agreed; // what the user has answered with 确定, or had completed before reopening the document
     bool i_b_waits = false; // the next product rereads the lists, as prices or packages may have changed
     // Whether the last line was empty before the save, and whether the cursor was in it; settle restores both.

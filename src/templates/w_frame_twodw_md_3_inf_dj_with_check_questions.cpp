@@ -199,8 +199,17 @@ SqlError document::of_findmistakes(QList<mistake> &mistakes) const
 
 // --- before the window leaves a document -----------------------------------------------------
 
+void document::of_advise()
+{
+    const QString former = std::exchange(i_s_advice, dw_main.getrow() && !of_islocked() ? of_advice() : QString());
+    if (i_s_advice != former)
+        dw_main.setredraw(true);
+}
+
 QString document::of_undone() const
 {
+    if (!i_s_advice.isEmpty())
+        return i_s_advice;
     const QString buttons = uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”";
     return isstored() && !of_islocked() ? i_s_undone + buttons : QString();
 }

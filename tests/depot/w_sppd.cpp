@@ -256,6 +256,29 @@ TEST_F(StockTaking, AsksWhetherTheWarehouseIsRight)
     EXPECT_TRUE(w.of_islocked());
 }
 
+// Otherwise the reports show the whole stock of a new firm as a gain.
+TEST_F(StockTaking, SaysWhereTheFirstCountOfAWarehouseBelongs)
+{
+    move(1, 1, 10);
+    Document &w = open("w_sppd_sy");
+    const auto choose = [&w](const QString &warehouse) {
+        w.dw_main.setcolumn("ckcode");
+        type(w.dw_main, warehouse + '\r');
+        return w.of_undone();
+    };
+    EXPECT_EQ(w.of_undone(), "");
+    EXPECT_TRUE(choose("二").contains("“仓库 → 期初商品盘点”"));
+    EXPECT_EQ(choose("一"), "");
+
+    gnv_spec.of_setini("Local", "Depot", "2");
+    Document &proposed = open("w_sppd_sy");
+    EXPECT_TRUE(proposed.of_undone().contains("“仓库 → 期初商品盘点”"));
+    EXPECT_EQ(open("w_sppd_wsy").of_undone(), "");
+    run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 1, 2, 0, 5)");
+    proposed.of_activated();
+    EXPECT_EQ(proposed.of_undone(), "") << "its opening stock only has to be posted";
+}
+
 // A new firm often sells before it has completed its first count.
 TEST_F(StockTaking, AsksWhenItsFirstCountWasMade)
 {
