@@ -95,8 +95,8 @@ int w_sppd::open()
 // that only has to be posted, as 完成 says.
 QString w_sppd::of_advice() const
 {
-    if (i_s_pdtype == i_s_qcpd)
-        return {};
+    if (i_s_pdtype == i_s_qcpd || of_header("ckcode").isnull())
+        return w_depot::of_advice();
     const Reading<int> isnew =
         sqlca.readone<int>("select count(*) from p_stock where ckcode = :ckcode"
                            " and not exists (select * from p_kclog where ckcode = :ckcode)"

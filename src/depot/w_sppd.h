@@ -31,7 +31,7 @@ public:
 
 protected:
     bool isedited() override;                                          // not if only the books have changed
-    QString of_advice() const override;                                // where the first count of a warehouse belongs
+    QString of_advice() const override;                                // also where a warehouse's first count belongs
     SqlError of_findmistakes(QList<mistake> &mistakes) const override; // also pieces typed as packages
     void of_productschanged(int first, int last) override { of_showbooks(first, last); }
 

@@ -146,10 +146,15 @@ void document::setuntouched()
 void document::of_activated()
 {
     w_frame_twodw_md_3::of_activated();
-    if (!i_s_advice.isEmpty())
+    const bool advised = !i_s_advice.isEmpty();
+    if (advised)
         of_advise(); // the user may have followed it in another window
     if (!dw_main.getrow() || isstored() || haspending())
         return;
+    if (advised && i_s_advice.isEmpty()) {
+        begin(); // proposes the first warehouse
+        return;
+    }
     // Other desks store documents meanwhile, so an untouched new document takes the number that is next now.
     const QString next = wf_getno();
     if (next.isEmpty() || next == number())
@@ -525,8 +530,10 @@ bool document::finish()
     if (refusal.isEmpty() && !i_s_main_date_fieldname.isEmpty() &&
         dw_main.getitem(row, i_s_main_date_fieldname).isnull())
         refusal = of_refuse(dw_main, row, i_s_main_date_fieldname, "请指定单据日期!");
-    if (!refusal.isEmpty())
-        return !f_msginfo(refusal);
+    if (!refusal.isEmpty()) {
+        const QString missing = of_nowarehouse().replace('\n', "，");
+        return !f_msginfo(refusal + (missing.isEmpty() ? "" : "\r\n\r\n" + missing + "。"));
+    }
     if (!isvalid() || !wf_agreed())
         return false;
     const auto post = [this] { return wf_oper(); };

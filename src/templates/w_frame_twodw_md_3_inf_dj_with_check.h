@@ -142,7 +142,7 @@ protected:
     virtual void of_productschanged(int /*first*/, int /*last*/) { }      // called once the product columns are filled
     virtual bool isedited(); // since it was stored, or begun; not if just a partner was chosen
     // What the user should do before entering this document, in two lines like i_s_undone, or "".
-    virtual QString of_advice() const { return {}; }
+    virtual QString of_advice() const { return of_nowarehouse(); }
     void of_advise(); // shows the advice for what is true now
     // Adds the cells that were probably typed by mistake; each text also names the cell.
     [[nodiscard]] virtual SqlError of_findmistakes(QList<mistake> &mistakes) const;
@@ -185,6 +185,7 @@ private:
     QString textof(const question &question) const;
     QString keyof(const question &question, const mistake &line) const;
     [[nodiscard]] SqlError of_findheldback(QList<question> &questions) const;
+    QString of_nowarehouse() const; // where the user enters the warehouses that the company lacks, or ""
     bool hasproduct(int row) const;
     bool hasquantity(int row) const;
     bool haslines() const;   // not only empty ones

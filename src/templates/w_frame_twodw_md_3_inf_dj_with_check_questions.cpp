@@ -1,4 +1,4 @@
-// What a document asks the user: before it is completed, and before the window leaves it uncompleted.
+// What a document tells and asks the user: before it is completed, and before the window leaves it uncompleted.
 
 #include "templates/w_frame_twodw_md_3_inf_dj_with_check.h"
 
@@ -197,7 +197,29 @@ SqlError document::of_findmistakes(QList<mistake> &mistakes) const
     return {};
 }
 
-// --- before the window leaves a document -----------------------------------------------------
+// --- what the header says --------------------------------------------------------------------
+
+// A document needs as many warehouses as it has cells for them: a transfer needs two.
+QString document::of_nowarehouse() const
+{
+    const QString list = "ddw_ck";
+    int needed = 0;
+    bool chosen = true;
+    for (const u_dw *grid : {static_cast<u_dw *>(&dw_main), static_cast<u_dw *>(&dw_detail)})
+        for (int column = 1; column <= grid->definition().columncount(); column++)
+            if (grid->definition().column(column).text(Prop::DddwName) == list) {
+                needed++;
+                chosen &= !grid->getitem(1, column).isnull();
+            }
+    if (needed == 0 || (needed == 1 && chosen)) // usually nothing has to be read
+        return {};
+    const Reading<int> entered = sqlca.readone<int>("select count(*) from p_stock");
+    if (entered.failed())
+        return entered.error().text.simplified();
+    if (*entered >= needed)
+        return {};
+    return QString(*entered ? "只有一个仓库" : "还没有仓库") + "\n请先在“" + f_wherenew(list) + "”里新增";
+}
 
 void document::of_advise()
 {
@@ -213,6 +235,8 @@ QString document::of_undone() const
     const QString buttons = uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”";
     return isstored() && !of_islocked() ? i_s_undone + buttons : QString();
 }
+
+// --- before the window leaves a document -----------------------------------------------------
 
 // In many shops one desk prints a document and another one completes it.
 bool document::isexpected() const { return !i_s_expected.isEmpty() && !of_islocked() && !isprinted() && haslines(); }

@@ -353,6 +353,50 @@ TEST_F(DepotDocuments, AreRefusedWhenSomethingIsMissing)
     EXPECT_EQ(ledger(), "");
 }
 
+TEST_F(DepotDocuments, SayWhereMissingWarehousesAreEntered)
+{
+    const auto former = std::exchange(f_wherenew, [](const QString &list) {
+        return list == "ddw_ck" ? QString("基础数据 → 仓库基础信息") : QString();
+    });
+    const QString none = "还没有仓库", one = "只有一个仓库", how = "请先在“基础数据 → 仓库基础信息”里新增";
+    const struct {
+        QString window, line, refusal, missing;
+        int warehouses = 0;
+    } cases[] = {
+        {"w_sppd_sy", "spdm=A sjsl=1", "请指定盘点仓库!", none},
+        {"w_sppd_wsy", "spdm=A sjsl=1", "请指定盘点仓库!", none},
+        {"w_sy", "spdm=A sjsl=1", "请指定仓库!", none},
+        {"w_spdb", "spdm=A shtotal=1", "请指定调出仓库!", none},
+        {"w_spdb", "spdm=A shtotal=1", "调出仓库和调入仓库为同一个仓库！", one, 1},
+        {"w_kh_wl_xsd", "spdm=A shtotal=1", "销售明细数据第 1 行没有指定出货仓库!", none},
+        {"w_gys_wl_jhd", "spdm=A shtotal=1", "进货明细数据第 1 行没有指定收货仓库!", none},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE((c.window + ' ' + c.missing).toStdString());
+        run("delete from p_stock");
+        if (c.warehouses)
+            run("insert into p_stock (ckcode, ckmc) values (1, '一库')");
+        must(sqlca.commit());
+        Document &untouched = open(c.window);
+        EXPECT_EQ(untouched.of_undone(), c.missing + '\n' + how);
+        Document &w = open(c.window);
+        for (const char *partner : {"khcode", "p_sprkd_khcode"})
+            if (w.dw_main.columnnumber(partner) > 0)
+                w.dw_main.setitem(1, partner, 21);
+        enter(w, c.line);
+        EXPECT_EQ(refusal(w.uo_lock), c.refusal + "\r\n\r\n" + c.missing + "，" + how + "。");
+
+        run("insert into p_stock (ckcode, ckmc) values (3, '三库'), (4, '四库')");
+        must(sqlca.commit());
+        untouched.of_activated();
+        EXPECT_FALSE(untouched.of_undone().contains(how));
+        if (c.window == "w_kh_wl_xsd") {
+            EXPECT_EQ(rows(untouched.dw_detail, "p_spxsdetail_ckcode"), "3");
+        }
+    }
+    f_wherenew = former;
+}
+
 TEST_F(DepotDocuments, ChangeNothingWhenTheLastPostingFails)
 {
     move(1, 1, 50);
