@@ -223,23 +223,28 @@ int w_spxx::products::pfc_beforedeleterow(int row) { return f_askdelete("SP", ge
 
 QString w_spxx::pfc_recheck() { return f_findgone(dw_detail, {reference::entry("spdl", "类别", "SPDL")}); }
 
-// As long as nothing is in stock, or there is no cost yet, the cost follows the purchase price.
-static SqlError takecost(u_dw &products, int row)
+// Sets the cost of the products whose purchase price has changed.
+static SqlError takecosts(u_dw &products)
 {
-    const Value product = products.getitem(row, "spcode"), price = products.getitem(row, "dj");
-    if (products.getitemstatus(row, 0, Primary) >= New) { // nobody has bought or sold it yet
-        products.setitem(row, "cbj", price);
-        return {};
+    QHash<qint64, Value> prices;
+    for (int row = 1; row <= products.rowcount(); row++) {
+        if (products.getitemstatus(row, "dj", Primary) == NotModified)
+            continue;
+        const Value price = products.getitem(row, "dj");
+        if (products.getitemstatus(row, 0, Primary) >= New) // nobody has bought or sold it yet
+            products.setitem(row, "cbj", price);
+        else
+            prices.insert(products.getitem(row, "spcode").whole64(), price);
     }
-    Decimal stock, cost;
-    if (const SqlError failed = sqlca.read(
-            "select (select sum(sltotal) from p_spkcb where spcode = :spcode), cbj from p_spxxb where spcode = :spcode",
-            {product}, {&stock, &cost}))
-        return failed;
-    if (stock > 0 && cost > 0)
+    if (prices.isEmpty())
         return {};
-    products.setitem(row, "cbj", price);
-    return cost > 0 ? SqlError() : gnv_spec.of_firstcost(product, price.number());
+    const Reading<QHash<qint64, Value>> costs = gnv_spec.of_followprices(prices);
+    if (costs.failed())
+        return costs.error();
+    for (int row = 1; row <= products.rowcount(); row++)
+        if (const auto cost = costs->constFind(products.getitem(row, "spcode").whole64()); cost != costs->cend())
+            products.setitem(row, "cbj", *cost);
+    return {};
 }
 
 int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
@@ -247,12 +252,10 @@ int w_spxx::products::pfc_beforeupdate(bool accept, bool resetflag)
     if (f_deletebelongings("SP", f_deletedkeys(*this, "spcode")) < 0 ||
         code_rows::pfc_beforeupdate(accept, resetflag) < 0)
         return -1;
-    for (int row = 1; row <= rowcount(); row++)
-        if (getitemstatus(row, "dj", Primary) != NotModified)
-            if (const SqlError failed = takecost(*this, row)) {
-                f_msgerr(sqlca.of_undo(failed));
-                return -1;
-            }
+    if (const SqlError failed = takecosts(*this)) {
+        f_msgerr(sqlca.of_undo(failed));
+        return -1;
+    }
     return 0;
 }
 

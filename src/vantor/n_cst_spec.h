@@ -111,8 +111,10 @@ public:
     // have been wrong: those without 单价 that came by no other purchase lose their cost, also in the ledger and in
     // sales. The next receipt sets their first cost again.
     QString of_forget_price(const QString &asfplsh, const QList<Value> &alspcodes);
-    // Applies a product's first cost to what was posted and sold without one. No COMMIT.
-    [[nodiscard]] SqlError of_firstcost(const Value &alspcode, const Decimal &cost);
+    // Call before storing new purchase prices 单价, given by product key. Returns the costs to store with them; the
+    // products that it leaves out keep theirs. Until its first purchase a product costs its 单价, and a new one also
+    // corrects what was posted, sold, counted and lost at the old one. No COMMIT.
+    Reading<QHash<qint64, Value>> of_followprices(const QHash<qint64, Value> &adjprices);
 
     // --- settings ------------------------------------------------------------
 

@@ -4,15 +4,41 @@ using namespace Qt::StringLiterals;
 
 namespace
 {
-// Replaces one cost with another in what was posted and sold; 0 means that there was none yet.
-QList<Transaction::Change> recost(const Value &product, const Decimal &from, const Decimal &to)
+// Replaces costs with another one in what was posted and sold; 0 means that there was none yet.
+QList<Transaction::Change> recost(const Value &product, const QList<Value> &from, const Decimal &to)
 {
     return {{u"update p_kclog set cb = :to where ckcode in (select ckcode from p_stock) and spcode = :spcode"
-             " and cb = :from"_s,
+             " and cb in (:from)"_s,
              {to, product, from}},
-            {u"update p_spxsdetail set costprice = :to where spcode = :spcode and costprice = :from"_s,
+            {u"update p_spxsdetail set costprice = :to where spcode = :spcode and costprice in (:from)"_s,
              {to, product, from}}};
 }
+
+// The same in the lines that the report of stock-takings, gains and losses adds up.
+QList<Transaction::Change> recostlosses(const Value &product, const QList<Value> &from, const Decimal &to)
+{
+    return {{u"update p_sppddetail set cbj = :to where spcode = :spcode and coalesce(cbj, 0) in (:from)"_s,
+             {to, product, from}},
+            {u"update p_profitlossdetail set price = :to where fplsh in (select fplsh from p_profitloss)"
+             " and spcode = :spcode and coalesce(price, 0) in (:from)"_s,
+             {to, product, from}}};
+}
+
+// Whether a purchase has formed the cost of a product p. It counts while its movements in the ledger do not add up to
+// 0, as they do once it is reopened. One without a price counts only if it has lowered the average; one that 清理数据
+// has deleted, always.
+const QString isformed = uR"(
+    case when exists (
+        select * from (
+            select remark from (
+                select remark, sltotal - coalesce(lag(sltotal) over (partition by ckcode order by date(logtime), id), 0)
+                       moved
+                from p_kclog where ckcode in (select ckcode from p_stock) and spcode = p.spcode) m
+            where substr(remark, 1, 3) = 'JHD' group by remark having round(sum(moved), 4) <> 0) b
+        where coalesce(p.cbj, 0) not in (0, coalesce(p.dj, 0))
+           or coalesce((select max(coalesce(spjj, 0)) from p_sprkddetail
+                        where fplsh = b.remark and spcode = p.spcode), 1) > 0)
+    then 1 else 0 end)"_s;
 }
 
 Reading<Decimal> n_cst_spec::of_getspprice(const Value &alspcode)
@@ -51,7 +77,7 @@ QList<Transaction::Change> n_cst_spec::costing::receive(const Value &product, co
 
     QList<Transaction::Change> changes{{u"update p_spxxb set cbj = :cost where spcode = :spcode"_s, {cost, product}}};
     if (cost > 0 && costof(average, price) <= 0)
-        changes += recost(product, 0, cost);
+        changes += recost(product, {0}, cost);
     average = cost.rounded(4); // as it is stored
     return changes;
 }
@@ -83,14 +109,37 @@ QString n_cst_spec::of_forget_price(const QString &asfplsh, const QList<Value> &
             " and max(case when substr(remark, 1, 3) = 'JHD' then remark end) = :purchase"_s,
             {alspcodes, asfplsh}, [&](const Value *v) {
                 changes.append({u"update p_spxxb set cbj = 0 where spcode = :spcode"_s, {v[0]}});
-                changes += recost(v[0], v[1].number(), 0);
+                changes += recost(v[0], {v[1]}, 0);
             }))
         return sqlca.of_undo(failed);
     const SqlError failed = sqlca.execall(changes);
     return failed ? sqlca.of_undo(failed) : QString();
 }
 
-SqlError n_cst_spec::of_firstcost(const Value &alspcode, const Decimal &cost)
+Reading<QHash<qint64, Value>> n_cst_spec::of_followprices(const QHash<qint64, Value> &adjprices)
 {
-    return sqlca.execall(recost(alspcode, 0, cost));
+    QHash<qint64, Value> costs;
+    QList<Transaction::Change> changes;
+    const auto follow = [&](const Value *v) {
+        const Value product = v[0], price = adjprices[product.whole64()];
+        const Decimal stock = v[1].number(), average = v[2].number(), former = v[3].number();
+        if (price > 0 && !v[4].whole()) {
+            // The two differ if a purchase was reopened after some of the goods were sold.
+            const QList<Value> old{costof(average, former), former};
+            changes += recost(product, old, price.number()) + recostlosses(product, old, price.number());
+        } else if (average <= 0) {
+            changes += recost(product, {0}, price.number());
+        } else if (stock > 0) {
+            return;
+        }
+        costs.insert(product.whole64(), price);
+    };
+    if (const SqlError failed =
+            sqlca.readrows(u"select p.spcode, (select sum(sltotal) from p_spkcb where spcode = p.spcode), p.cbj, p.dj,"
+                           " %1 from p_spxxb p where p.spcode in (:products)"_s.arg(isformed),
+                           {QList<Value>(adjprices.keyBegin(), adjprices.keyEnd())}, follow))
+        return failed;
+    if (const SqlError failed = sqlca.execall(changes))
+        return failed;
+    return costs;
 }

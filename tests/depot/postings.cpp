@@ -1,5 +1,6 @@
 #include "business/w_wl.h"
 #include "depot/w_sppd.h"
+#include "masterfile/w_spxx.h"
 #include "tests/depot/warehouses.h"
 
 #include <random>
@@ -28,11 +29,20 @@ public:
         }
         if (heldback)
             return;
-        if (line.kind == "JHD")
+        if (line.kind == "JHD") {
             average(line.product, change, line.other);
+            purchased_[line.product] += change;
+        }
         if (line.kind == "01")
             openings_[place] = line.day;
         movements_[place].append({line.day, change});
+    }
+
+    void reprice(int product, Decimal price)
+    {
+        prices_[product] = price;
+        if (purchased_[product] == 0 || balance({1, product}) + balance({2, product}) <= 0)
+            costs_[product] = price;
     }
 
     bool hasstock(int warehouse) const
@@ -55,16 +65,17 @@ private:
         const Decimal before = balance({1, product}) + balance({2, product}), after = before + received;
         const Decimal cost = after > 0 || (after < 0 && received < 0)
             ? quotient(costs_[product] * before + price * received, after)->rounded(4)
-            : product; // its purchase price
+            : prices_[product];
         if (cost >= 0)
-            costs_[product] = cost > 0 ? cost : product;
+            costs_[product] = cost > 0 ? cost : prices_[product];
         else
-            costs_[product] = received > 0 ? price : product;
+            costs_[product] = received > 0 ? price : prices_[product];
     }
 
     std::map<std::pair<int, int>, QList<std::pair<QDate, Decimal>>> movements_; // by warehouse and product
     std::map<std::pair<int, int>, QDate> openings_;
-    Decimal costs_[4] = {0, 10, 20, 30};
+    Decimal costs_[4] = {0, 10, 20, 30}, prices_[4] = {0, 1, 2, 3};
+    Decimal purchased_[4]; // what completed purchases have moved
 };
 }
 
@@ -97,6 +108,18 @@ protected:
         EXPECT_EQ(gnv_spec.of_init_depot(2004, warehouse), late ? "本仓库已经建帐" : "");
         for (int product = 1; product <= 3 && !late; product++)
             books.post({"建账", warehouse, product, QDate(2003, 12, 31), 50 * product - 50, 0});
+    }
+
+    void reprice()
+    {
+        const int product = 1 + any(3), price = 1 + any(30);
+        auto &w = *static_cast<w_spxx *>(opensheet("w_spxx"));
+        idle();
+        w.dw_detail.setitem(product, "dj", price);
+        EXPECT_EQ(w.pfc_full_update(), 1);
+        closewindow(&w);
+        idle();
+        books.reprice(product, price);
     }
 
     void enterheader(Document &w)
@@ -255,10 +278,12 @@ TEST_P(Postings, AgreeWithTheCompletedDocuments)
     const QSet<QString> kinds{"XSD", "JHD", "01", "02", "SYD", "DBD", "reopened"};
     for (int step = 0; (step < 120 || (step < 500 && !seen.contains(kinds))) && !HasFailure(); step++) {
         Document *&w = windows[any(2)];
-        const int action = any(24);
+        const int action = any(25);
         w->bringtotop();
         if (action == 0) {
             setup(1 + any(2));
+        } else if (action == 24) {
+            reprice();
         } else if (action == 1) {
             click(w->uo_new);
         } else if (action == 2) {

@@ -450,8 +450,10 @@ TEST_F(Products, KeepTheirUpperLimitAboveTheLower)
     }
 }
 
-TEST_F(Products, CostWhatTheyAreBoughtForUntilThereIsStock)
+TEST_F(Products, TakeANewPriceAfterTheirFirstPurchaseOnlyWithoutStock)
 {
+    run("insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+        " values (31, 11, 1, '2004-02-01', 7, 'JHD')");
     const struct {
         QString stock, cost;
     } cases[] = {{"", "9"}, {"0", "9"}, {"-1", "9"}, {"0.4", "7"}};
@@ -465,6 +467,64 @@ TEST_F(Products, CostWhatTheyAreBoughtForUntilThereIsStock)
         enter(window.dw_detail, 1, "dj", "9\r");
         window.pfc_full_update();
         EXPECT_EQ(rows("select dj, cbj from p_spxxb where spcode = 11"), "9 " + c.cost) << c.stock.toStdString();
+        click(window.uo_exit);
+    }
+}
+
+TEST_F(Products, CostTheirPriceUntilTheirFirstPurchase)
+{
+    const struct {
+        QString movements, cost; // after an opening stock of 10 at 7; a purchase has a price, below 0 it is reopened
+        bool follows, ispurged = false;
+    } cases[] = {
+        {"-3", "5", true},
+        {"-10", "5", true},
+        {"-3 10@6", "6.4118", false},
+        {"-3 10@6", "6.4118", false, true},
+        {"-3 10@6 -10@6", "5", true}, // at an average of 7.0001
+        {"-3 10@0", "2.8824", false},
+        {"-10 10@0", "5", true},           // the cost is still 单价
+        {"-10 10@6 -10 10@0", "6", false}, // only the first new price meets no cost
+    };
+    run("update p_spxxb set pfj = 10");
+    for (const auto &c : cases) {
+        for (const QString table : {"p_spkcb", "p_kclog", "p_spqcb", "p_spxsdetail", "p_sprkddetail", "p_sppddetail",
+                                    "p_profitlossdetail", "p_profitloss"})
+            run("delete from " + table);
+        run("update p_spxxb set dj = 7, cbj = 7 where spcode = 11");
+        run("insert into p_spqcb (synd, spcode, ckcode, qjxh, sltotal) values (2004, 11, 31, 0, 10)");
+        EXPECT_EQ(gnv_spec.of_init_depot(2004, 31), "");
+        run("insert into p_spxsdetail (fplsh, detailid, spcode, costprice)"
+            " values ('XSD', 1, 11, 7), ('XSD', 2, 12, 7)");
+        run("insert into p_sppddetail (fplsh, detailid, spcode, cbj) values ('PDD', 1, 11, 7), ('PDD', 2, 12, 7)");
+        run("insert into p_profitloss (fplsh) values ('SYD')");
+        run("insert into p_profitlossdetail (fplsh, spcode, price) values ('SYD', 11, 7), ('SYD', 12, 7)");
+        for (int number = 0; const QString &movement : c.movements.split(' ')) {
+            const Decimal quantity = *Decimal::fromtext(movement.section('@', 0, 0));
+            n_cst_spec::movement goods{31, 11, quantity};
+            if (movement.contains('@'))
+                goods.price = *Decimal::fromtext(movement.section('@', 1));
+            const QString document = (goods.price ? "JHD" : "XSD") + QString::number(number += quantity > 0);
+            EXPECT_EQ(gnv_spec.of_addkc({goods}, false, today(), document), "");
+            if (goods.price && quantity > 0 && !c.ispurged)
+                run("insert into p_sprkddetail (fplsh, detailid, spcode, spjj) values (?, 1, 11, ?)",
+                    {document, *goods.price});
+        }
+        must(sqlca.commit());
+        auto &window = open<w_spxx>("w_spxx");
+        for (const char *price : {"6\r", "5\r"}) {
+            enter(window.dw_detail, 1, "dj", price);
+            click(window.uo_save);
+        }
+        EXPECT_EQ(rows(window.dw_detail, "dj cbj").section('\n', 0, 0), "5 " + c.cost) << c.movements.toStdString();
+        EXPECT_EQ(rows("select p.cbj, l.cb, s.costprice, c.cbj, d.price from p_spxxb p, p_kclog l, p_spxsdetail s,"
+                       " p_sppddetail c, p_profitlossdetail d where p.spcode = 11 and l.remark = '建账'"
+                       " and s.spcode = 11 and c.spcode = 11 and d.spcode = 11"),
+                  c.cost + (c.follows ? " 5 5 5 5" : " 7 7 7 7"))
+            << c.movements.toStdString();
+        EXPECT_EQ(rows("select s.costprice, c.cbj, d.price from p_spxsdetail s, p_sppddetail c, p_profitlossdetail d"
+                       " where s.spcode = 12 and c.spcode = 12 and d.spcode = 12"),
+                  "7 7 7");
         click(window.uo_exit);
     }
 }
@@ -483,7 +543,7 @@ TEST_F(Products, ThatWereSetUpWithoutAPriceTakeALaterOne)
     }
     EXPECT_EQ(rows("select dj, cbj, cb, costprice from p_spxxb p join p_kclog l on l.spcode = p.spcode"
                    " join p_spxsdetail d on d.spcode = p.spcode order by spdm"),
-              "8 9 9 9\nnull null 0 0");
+              "8 8 8 8\nnull null 0 0");
 }
 
 TEST_F(Products, KeepTheirCostWhenTheStockCannotBeRead)

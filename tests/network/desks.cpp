@@ -375,7 +375,9 @@ TEST_F(TwoDesks, KeepTheCostThatAPurchaseFormsWhileItsProductIsSaved)
     auto &window = *static_cast<w_spxx *>(opensheet("w_spxx"));
     idle();
     window.dw_detail.setitem(1, "dj", 6);
-    ASSERT_FALSE(other.exec("insert into p_spkcb values (1, 1, 5); update p_spxxb set cbj = 4 where spcode = 1"));
+    ASSERT_FALSE(other.exec("insert into p_spkcb values (1, 1, 5); update p_spxxb set cbj = 4 where spcode = 1;"
+                            "insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+                            " values (1, 1, 5, '2004-02-10', 4, 'JHD')"));
     LongWait::hook = [this, waits = true](LongWait::Length, const QString &) mutable {
         if (std::exchange(waits, false))
             must(other.commit());
@@ -479,7 +481,9 @@ TEST_P(WhatWasRead, IsSavedOnlyIfItStillHolds)
                                "update p_cx_kh_detail set detailid = 1 where detailid = 2;"
                                "update p_cx_kh_detail set detailid = 2 where detailid = 3",
                   counted = "update p_spqcb set zjsl = 10, sltotal = 240",
-                  stocked = "insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 5)",
+                  stocked = "insert into p_spkcb (ckcode, spcode, sltotal) values (1, 1, 5);"
+                            "insert into p_kclog (ckcode, spcode, sltotal, logtime, cb, remark)"
+                            " values (1, 1, 5, '2004-02-10', 4, 'JHD')",
                   recoded = "update p_yhxxb set yhdm = '14' where yhcode = 41;"
                             "update p_user_privilege set yhdm = '14' where yhdm = '11'",
                   replaced = recoded +
@@ -519,6 +523,7 @@ TEST_P(WhatWasRead, IsSavedOnlyIfItStillHolds)
         {"w_spxx", "01", "detail dj=6", stocked + ";update p_spxxb set cbj = 4", "", cost, "6 4"},
         {"w_spxx", "01", "detail dj=6", "update p_spxxb set cbj = 4", "", cost, "6 6"}, // with none in stock
         {"w_spxx", "01", "detail dj=6", stocked + ";update p_spxxb set cbj = null", "", cost, "6 6"},
+        {"w_spxx", "01", "detail dj=6", stocked + ";update p_spxxb set cbj = 4; delete from p_kclog", "", cost, "6 6"},
         {"w_spxx", "01", "detail spmc=茶", "update p_spxxb set pycode = 'kl'", "",
          "select pycode from p_spxxb where spcode = 1", "c"},
         {"w_spxx", "01", "detail + spdm=D spmc=茶", "delete from t_dict", "该类别" + gone,
