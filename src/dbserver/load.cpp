@@ -26,7 +26,27 @@ constexpr char foundation[] = R"(
         return case when substr($1, 5, 1) = '-' then substr($1, 1, 10) end;
     create function dateformat(text, text) returns text immutable
         return replace(replace(replace($2, 'yyyy', substr(date($1), 1, 4)), 'mm', substr($1, 6, 2)),
-                       'dd', substr($1, 9, 2));)";
+                       'dd', substr($1, 9, 2));
+    create function naturalorder(text) returns text immutable strict language plpgsql as $$
+        declare
+            rest text = lower($1);
+            key text = '';
+            digits int;
+            others int;
+        begin
+            loop
+                digits = length(rest) - length(ltrim(rest, '0123456789'));
+                if digits > 0 and left(rest, 1) <> '0' then
+                    key = key || (10 + digits); -- a longer number is greater
+                end if;
+                others = strpos(translate(substr(rest, digits + 1), '123456789', '000000000'), '0') - 1;
+                if others < 0 then
+                    return key || rest;
+                end if;
+                key = key || left(rest, digits + others);
+                rest = substr(rest, digits + others + 1);
+            end loop;
+        end $$;)";
 
 constexpr char rights[] = R"(
     revoke all on database company from public;

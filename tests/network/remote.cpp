@@ -64,6 +64,7 @@ TEST_F(AtTheServer, StatementsReturnTheSameAsOnTheFile)
         {"select shsj, date(shsj), dateformat(shsj, 'yyyy年mm月dd日'), dateformat(shsj, 'yyyymm') from p_spxs"
          " where date(shsj) <= ? or shsj is null order by fplsh",
          {day}},
+        {"select naturalorder('10'), naturalorder('K02-9x120号7Ä'), naturalorder(''), naturalorder(null) from dummy"},
         {"delete from p_spxs where fplsh = 'nothing'"},
         // Keys are never used again.
         {"insert into pubsequence (sequence, val) values (9001, 1), (9000, 1)"},

@@ -1,6 +1,7 @@
 #include "platform/grid/expressioncode.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
+#include "platform/value/naturalorder.h"
 
 #include <algorithm>
 
@@ -66,6 +67,8 @@ Value oftexts(Op op, const Value *const *x)
         return text.toLower();
     case Op::Upper:
         return text.toUpper();
+    case Op::Natural:
+        return x[0]->type() == Value::Text ? Value(naturalorder(text)) : *x[0];
     case Op::Pos:
         return text.indexOf(x[1]->text()) + 1;
     default:

@@ -35,8 +35,8 @@ constexpr Function functions[] = {
     {"left", Op::Left, 2, 't'},         {"right", Op::Right, 2, 't'},       {"mid", Op::Mid, 3, 't'},
     {"trim", Op::Trim, 1, 't'},         {"lower", Op::Lower, 1, 't'},       {"upper", Op::Upper, 1, 't'},
     {"pos", Op::Pos, 2, 'n'},           {"string", Op::String, 2, 't'},     {"date", Op::Date, 1, 'd'},
-    {"adddays", Op::AddDays, 2, 'd'},   {"today", Op::Today, 0, 'd'},       {"rgb", Op::Rgb, 3, 'n'},
-    {"describe", Op::Describe, 1, 't'},
+    {"adddays", Op::AddDays, 2, 'd'},   {"today", Op::Today, 0, 'd'},       {"naturalorder", Op::Natural, 1, 't'},
+    {"describe", Op::Describe, 1, 't'}, {"rgb", Op::Rgb, 3, 'n'},
 };
 
 QHash<QString, OwnFunction> ownfunctions; // by name in lower case

@@ -53,6 +53,7 @@ enum class Op : quint8 {
     Trim,
     Lower,
     Upper,
+    Natural,
     Pos,
     String,
     Date,

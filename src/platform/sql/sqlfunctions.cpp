@@ -3,6 +3,7 @@
 #include "platform/value/clock.h"
 #include "platform/value/convert.h"
 #include "platform/value/format.h"
+#include "platform/value/naturalorder.h"
 
 #include <QHash>
 
@@ -66,6 +67,12 @@ void dateformat(sqlite3_context *context, int, sqlite3_value **args)
     sqlite3_set_auxdata(context, 1, mask.release(), [](void *kept) { delete static_cast<Mask *>(kept); });
 }
 
+void inorder(sqlite3_context *context, int, sqlite3_value **args)
+{
+    if (sqlite3_value_type(args[0]) != SQLITE_NULL)
+        answer(context, naturalorder(QString::fromUtf8(bytes(args[0]))).toUtf8());
+}
+
 void currentday(sqlite3_context *context, int, sqlite3_value **) { answer(context, totext(today()).toUtf8()); }
 
 Decimal decimal(sqlite3_value *value)
@@ -115,6 +122,7 @@ void addsqlfunctions(sqlite3 *database)
         sqlite3_create_function_v2(database, name, count, flags, nullptr, function, nullptr, nullptr, nullptr);
     };
     add("dateformat", 2, dateformat);
+    add("naturalorder", 1, inorder);
     add("today", 0, currentday); // the same day throughout a statement
     add("round", 1, rounded);
     add("round", 2, rounded);
