@@ -55,7 +55,8 @@ tree_query w_cx_kh::customers::pfc_need_data(int, int parentlevel, const QString
 {
     if (parentlevel == 0)
         return {"select 0 khcode, '所有客户' khmc from dummy"};
-    return {"select khcode, khmc from p_khxxb where khlx = :type order by khdm nulls first, khcode", {gci_client}};
+    return {"select khcode, khmc from p_khxxb where khlx = :type order by naturalorder(khdm) nulls first, khcode",
+            {gci_client}};
 }
 
 int w_cx_kh::customers::selectionchanged(int oldhandle, int newhandle)

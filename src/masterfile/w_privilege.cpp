@@ -42,7 +42,8 @@ tree_query w_privilege::users::pfc_need_data(int, int parentlevel, const QString
 {
     if (parentlevel == 0)
         return {"select val, display, 0 yhcode from t_dict where dictid = 'YHBM' order by val"};
-    return {"select yhdm, yhmc, yhcode from p_yhxxb where yhbm = :department order by yhdm", {parentdata}};
+    return {"select yhdm, yhmc, yhcode from p_yhxxb where yhbm = :department order by naturalorder(yhdm)",
+            {parentdata}};
 }
 
 // In the catalogue both roots have the program's name.

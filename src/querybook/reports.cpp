@@ -107,7 +107,7 @@ const QString product = "spcode, spmc, spgg, spdw, spbz, spbzs";
 tree_query customersofproduct(const Value &spcode, const criteria &c)
 {
     return sales("khdm, khcode, khmc, '', '', '', null, ''", "spcode = :key", "khcode, khdm, khmc",
-                 "khdm nulls first, khcode nulls first", c, {spcode});
+                 "naturalorder(khdm) nulls first, khcode nulls first", c, {spcode});
 }
 
 tree_query daysofproduct(const Value &spcode, const criteria &c)
@@ -118,7 +118,7 @@ tree_query daysofproduct(const Value &spcode, const criteria &c)
 tree_query productsofcustomer(const Value &khcode, const criteria &c)
 {
     return sales("spdm, " + product, "khcode = :key and (:a = 1 or spdm between :f and :t)", "spdm, " + product,
-                 "spdm nulls first, spcode", c, {khcode, int(c.allproducts), c.from, c.to});
+                 "naturalorder(spdm) nulls first, spcode", c, {khcode, int(c.allproducts), c.from, c.to});
 }
 
 // --- families -----------------------------------------------------------------------------

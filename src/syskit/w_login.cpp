@@ -166,9 +166,9 @@ void w_login::wf_initlogin()
     if (isclient())
         uo_notice.settext(warning());
     showfile();
-    const SqlError failed =
-        ddlb_user.of_getitemfromsql("select yhdm, yhmc from p_yhxxb"
-                                    " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by yhdm");
+    const SqlError failed = ddlb_user.of_getitemfromsql(
+        "select yhdm, yhmc from p_yhxxb"
+        " where yhdm in (select yhdm from p_user_privilege) or yhdm = '00' order by naturalorder(yhdm)");
     if (failed && sqlca.isconnected())
         f_msgerr(failed.text);
     ddlb_user.of_selectitembycolstring("yhdm", registryget(historypos, "LastUser"));

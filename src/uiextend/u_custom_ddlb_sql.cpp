@@ -18,7 +18,7 @@ SqlError u_custom_ddlb_sql::of_getitemfromsql(const QString &assql)
 
 void u_custom_ddlb_sql::filllist()
 {
-    i_ds_item.setsort("#1");
+    i_ds_item.setsort("naturalorder(#1)");
     i_ds_item.sort();
     for (int row = 1; row <= i_ds_item.rowcount(); ++row)
         additem(i_ds_item.getitemstring(row, i_s_display_col_name).text());

@@ -123,8 +123,9 @@ QString n_cst_spec::of_candelete(const QString &askey, const Value &alkeyvalue)
 
 Reading<QString> n_cst_spec::of_findproduct(const QString &asscan)
 {
-    const QString sql = u"select spdm from p_spxxb where %1 = :scan or %2 = :scan"
-                        " order by case when %1 = :scan then 0 else 1 end, coalesce(useit, 0) desc, spdm limit 1"_s;
+    const QString sql =
+        u"select spdm from p_spxxb where %1 = :scan or %2 = :scan"
+        " order by case when %1 = :scan then 0 else 1 end, coalesce(useit, 0) desc, naturalorder(spdm) limit 1"_s;
     const Reading<QString> code = sqlca.readone<QString>(sql.arg(u"spdm"_s, u"txm"_s), {asscan});
     if (code.failed() || !code->isEmpty())
         return code;

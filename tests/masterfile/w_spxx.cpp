@@ -51,6 +51,17 @@ TEST_F(Products, GetTheNextFreeCode)
     EXPECT_EQ(rows(window.dw_detail, "spdm"), "101\nK97\n6901234567892\nK1150");
 }
 
+TEST_F(Products, AreListedInTheOrderOfTheirNumbers)
+{
+    run("update p_spxxb set spdl = '01001', spdm = case spcode when 11 then '10' when 12 then '2' else '1' end");
+    must(sqlca.commit());
+    auto &window = open<w_spxx>("w_spxx");
+    press(window.dw_detail, DownKey);
+    press(window.dw_detail, DownKey);
+    press(window.dw_detail, DownKey);
+    EXPECT_EQ(rows(window.dw_detail, "spdm"), "1\n2\n10\n11");
+}
+
 TEST_F(Products, AreShownAtOnceInTheFirstCategoryThatHasAny)
 {
     const struct {

@@ -123,7 +123,7 @@ void n_typeahead::of_offer(bool again)
     for (int row = list->rowcount(); row > 0; row--)
         if (used.contains(totext(list->getcell(row, key))))
             list->deleterow(row);
-    list->setsort(key + " a"_L1);
+    list->setsort("naturalorder("_L1 + key + ')'_L1);
     list->sort();
     i_l_offered = list->getrowidfromrow(1);
     if (i_grid->ispending()) { // the best match for the typed text stays current

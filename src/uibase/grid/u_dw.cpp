@@ -160,7 +160,9 @@ int u_dw::doubleclicked(int, int, int, const Item &dwo)
     const bool again = i_s_old_sort_col == column->name && i_s_old_sort_order == "a"_L1;
     i_s_old_sort_col = column->name;
     i_s_old_sort_order = again ? u"d"_s : u"a"_s;
-    setsort(i_s_old_sort_col + u' ' + i_s_old_sort_order);
+    // Only codes: other texts may hold decimals, and 1.25L comes before 1.5L.
+    const bool iscode = column->name.endsWith("dm"_L1) || column->name == "code"_L1;
+    setsort((iscode ? u"naturalorder(%1) %2"_s : u"%1 %2"_s).arg(i_s_old_sort_col, i_s_old_sort_order));
     sort();
     return 0;
 }

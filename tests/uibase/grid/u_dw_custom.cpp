@@ -59,6 +59,15 @@ TEST_F(NewLines, KeepTheTypedTextAfterALookAtTheList)
     EXPECT_EQ(rows(dw, "spdm").section('\n', 3, 3), "100");
 }
 
+TEST_F(NewLines, OfferProductsInTheOrderOfTheirNumbers)
+{
+    GridCore &list = *dw.getchild("spdm");
+    run("update p_spxxb set spdm = '20' where spcode = 5");
+    list.retrieve();
+    dw.openlist();
+    EXPECT_EQ(rows(list, "spdm"), "20\n100\nA'%_\\");
+}
+
 TEST_F(NewLines, LoseNoKeystrokeToAListWithoutProducts)
 {
     dw.scrolltorow(2);
