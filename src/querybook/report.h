@@ -15,8 +15,8 @@ struct criteria {
     Value party, warehouse, account, number;
     QString partycode, partyname, warehousename, accountname;
 
-    // For the arguments of definitions: b and e are the period, f and t the product codes, k the partner, w the
-    // warehouse, z the account, n the number.
+    // For the arguments of definitions: b and e are the period, f and t the product codes, to be compared with
+    // naturalorder(spdm), k the partner, w the warehouse, z the account, n the number.
     QHash<QString, Value> arguments() const;
 
     bool operator==(const criteria &other) const;

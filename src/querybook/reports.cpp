@@ -5,13 +5,15 @@
 #include "vantor/n_cst_spec.h"
 
 #include "platform/value/format.h"
+#include "platform/value/naturalorder.h"
 
 static QString day(QDate date) { return string(date, "yyyy年mm月dd日").text(); }
 
 QHash<QString, Value> criteria::arguments() const
 {
-    return {{"b", day(begin)}, {"e", day(end)},  {"f", from},    {"t", to},
-            {"k", party},      {"w", warehouse}, {"z", account}, {"n", number}};
+    return {{"b", day(begin)},       {"e", day(end)}, {"f", naturalorder(from)},
+            {"t", naturalorder(to)}, {"k", party},    {"w", warehouse},
+            {"z", account},          {"n", number}};
 }
 
 bool criteria::operator==(const criteria &other) const
@@ -117,8 +119,11 @@ tree_query daysofproduct(const Value &spcode, const criteria &c)
 
 tree_query productsofcustomer(const Value &khcode, const criteria &c)
 {
-    return sales("spdm, " + product, "khcode = :key and (:a = 1 or spdm between :f and :t)", "spdm, " + product,
-                 "naturalorder(spdm) nulls first, spcode", c, {khcode, int(c.allproducts), c.from, c.to});
+    return sales("spdm, " + product,
+                 "khcode = :key and (:a = 1 or spcode in (select spcode from p_spxxb"
+                 " where naturalorder(spdm) between :f and :t))",
+                 "spdm, " + product, "naturalorder(spdm) nulls first, spcode", c,
+                 {khcode, int(c.allproducts), naturalorder(c.from), naturalorder(c.to)});
 }
 
 // --- families -----------------------------------------------------------------------------

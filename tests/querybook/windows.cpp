@@ -315,6 +315,36 @@ TEST_F(ReportWindows, OpenAndCloseTheRowsUnderARow)
     EXPECT_EQ(rows(customers.dw_main, "p_khxxb_khdm xsje"), "K1 15\nB' 15");
 }
 
+TEST_F(ReportWindows, SortAndLimitCodesByTheirNumbers)
+{
+    run("update p_spxxb set spdm = case spcode when 11 then '10' else '2' end; commit");
+    w_report &window = open("w_report_kh_spxs_total");
+    const struct {
+        QString first, last, rows;
+    } cases[] = {{"2", "9", "2"}, {"3", "10", "10\n10"}, {"1", "20", "2\n10\n10"}};
+    for (const auto &c : cases) {
+        window.sle_b_spdm->settext(c.first);
+        window.sle_e_spdm->settext(c.last);
+        query(window, first, last);
+        EXPECT_EQ(rows(window.dw_main, "spdm"), c.rows) << c.last.toStdString();
+    }
+    window.dw_main.doubleclicked(0, 0, 0, part("khmc_t"));
+    window.dw_main.doubleclicked(0, 0, 0, part("spdm_t"));
+    EXPECT_EQ(rows(window.dw_main, "spdm"), "2\n10\n10");
+    window.dw_main.doubleclicked(0, 0, 0, part("spdm_t"));
+    EXPECT_EQ(rows(window.dw_main, "spdm"), "10\n10\n2");
+
+    w_report &customers = open("w_spxs_daily_report_kh_total");
+    customers.sle_b_spdm->settext("1");
+    customers.sle_e_spdm->settext("9");
+    query(customers, first, last).of_toggle(1);
+    EXPECT_EQ(rows(customers.dw_main, "p_khxxb_khdm xsje"), "K1 15\n2 15");
+
+    report_rows &products = query(open("w_spxs_daily_report_kh"), first, last);
+    products.doubleclicked(0, 0, 0, part("code_t"));
+    EXPECT_EQ(rows(products, "p_spxxb_spdm"), "2\n10");
+}
+
 TEST_F(ReportWindows, ShowStockByWarehouseAndCategory)
 {
     auto &window = open<w_kc_query>("w_kc_query");
