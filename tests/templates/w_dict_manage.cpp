@@ -118,8 +118,7 @@ TEST_F(CodeLists, TakeEntriesFromTwoDesksAtOnce)
         run("insert into t_dict (dictid, val, display) values ('YHBM', ?, '仓库'); commit", {code});
     };
     run("delete from t_dict where dictid = 'YHBM' and val > '01'; commit");
-    Lists &w = static_cast<Lists &>(*opensheet("lists"));
-    idle();
+    Lists &w = open();
     elsewhere("02");
     QStringList offered;
     const InDialogs dialogs([&](Window &window) {

@@ -1,4 +1,5 @@
 #include "platform/ui/keyboard.h"
+#include "platform/ui/input.h"
 #include "platform/ui/keyqueue.h"
 #include "tests/platform/ui/form.h"
 
@@ -71,6 +72,7 @@ TEST_F(Keyboard, ReportsKeysBeforeTheyAreUsed)
 
 TEST_F(Keyboard, TellsAnInputMethodWhenTheCursorMovesWithItsParent)
 {
+    watchinput(); // as the program's first window does
     QWidget window, panel(&window);
     QLineEdit edit(&panel);
     window.show();
