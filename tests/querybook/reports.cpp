@@ -42,7 +42,7 @@ protected:
             " ('XSK1', 'XSK', 1, '2004-02-05', '01', 100), ('XSK2', 'XSK', 1, '2004-02-05', '01', 0),"
             " ('JHK1', 'JHK', 3, '2004-02-06', '02', 100)");
         run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, bck, bczk) values"
-            " ('XSK1', 1, 'XSD1', 10, 0.5), ('XSK2', 1, 'XSD1', 20, null), ('JHK1', 1, 'JHD1', 30, null)");
+            " ('XSK1', 1, 'XSD1', 10, 0.5), ('XSK2', 1, 'XSD1', 20, null), ('JHK1', 1, 'JHD1', 28, 2)");
         run("insert into p_paymentother (djtype, kxxm, je, khcode, djtime, zhcode) values"
             " ('SK', '03', 8, 1, '2004-02-07', '01'), ('FK', '04', 9, 3, '2004-02-07', '01'),"
             " ('FK', '01', 50, null, '2004-02-08', '02'), ('SK', '05', 2, 3, '2004-02-09', '02')");
@@ -95,6 +95,7 @@ TEST_F(Reports, CountWhatWasCompletedInThePeriod)
         {"d_jhk_ws", {3}, "p_sprkd_fplsh yg yj", "JHD1 30 30\nJOD1 50 null\nJTH1 3 null"},
         {"d_kx_xsk", {1, "XSD"}, "fplsh yj yg needmoney", "XSD1 10.5 34 23.5"},
         {"d_kx_xsk", {2, "XSD"}, "fplsh", ""},
+        {"d_kx_jhk", {3, "JHD"}, "fplsh yj yg needmoney", "JHD1 30 30 0"},
         {"d_kx_jhk", {3, "JTH"}, "fplsh yj yg needmoney", "JTH1 null 3 3"},
 
         // Documents with their payments, and other receipts and payments of such partners.
@@ -105,12 +106,12 @@ TEST_F(Reports, CountWhatWasCompletedInThePeriod)
         {"d_gys_sp_detail",
          {3, b, e, 0},
          "v_spjhmd_fplsh je kx zk",
-         "FK04 9 9 0\nJHD1 30 30 0\nJOD1 50 null null\nJTH1 3 null null\nSK05 -2 -2 0"},
+         "FK04 9 9 0\nJHD1 30 28 2\nJOD1 50 null null\nJTH1 3 null null\nSK05 -2 -2 0"},
         {"d_kh_payment_detail", {null, b, e, "XSD1"}, "fplsh v_paymentmd_ywfplsh bck bczk", "XSK1 XSD1 10 0.5"},
         {"d_zh_detail",
          {b, e, null, 1, null},
          "zhmc fplsh sr zc",
-         "现金 XSK1 10 null\n现金 FK04 null 9\n现金 SK03 8 null\n银行存款 JHK1 null 30\n银行存款 FK01 null 50\n"
+         "现金 XSK1 10 null\n现金 FK04 null 9\n现金 SK03 8 null\n银行存款 JHK1 null 28\n银行存款 FK01 null 50\n"
          "银行存款 SK05 2 null"},
 
         {"d_sy_query", {1, b, e, 0}, "spdm pdsl pdje sysl syje", "01 -2 -3 3 6"},
@@ -156,7 +157,7 @@ TEST_F(Reports, ComputeWhatTheyShow)
         }
         return lines.join('\n');
     };
-    EXPECT_EQ(shown("d_kx_detail_gys", {"JHK1"}, "total_bck"), "30");
+    EXPECT_EQ(shown("d_kx_detail_gys", {"JHK1"}, "total_bck"), "28");
     // A product without a name for its package is counted in units.
     EXPECT_EQ(shown("d_kc", {Value(), Value(), 1}, "compute_1 compute_4"), "2箱5.5瓶 库存超过上限\n-5盒 库存低于下限");
     // Without a count there is no difference.
