@@ -15,7 +15,7 @@ insert into p_basicarg (csmc, csz, xym) values
     ('xt_zk', 'true', ''),
     ('kc_query_cbj', 'true', ''), -- the stock query shows costs to the administrator alone
     ('default_pwd', 'brevak', ''), -- password of new users
-    ('DBVER', '20261226', ''); -- version of the company, with which upgrade files are compared
+    ('DBVER', '20270102', ''); -- version of the company, with which upgrade files are compared
 
 insert into t_dictlist (dictid, cname, levelcount, levellen, orderid, fname, allowedit) values
     ('SPDL', '商品分类', 3, '233', 1, 'spdl', 0), -- categories of products

@@ -10,6 +10,7 @@
 #include "services/sequence.h"
 #include "tests/company.h"
 
+#include <QDir>
 #include <QStringEncoder>
 
 class Administration : public CompanyTest
@@ -58,6 +59,19 @@ protected:
             log = window.mle_1.text().remove('\r');
         });
         return log;
+    }
+    // Runs the upgrade files of the folder data on a company that has had none of them.
+    void upgradefromdata()
+    {
+        run("update p_basicarg set csz = '20261226' where csmc = 'DBVER'");
+        must(sqlca.commit());
+        const QDir data(":/data");
+        for (const QString &name : data.entryList({"*.VUP"}, QDir::Files, QDir::Name)) {
+            QFile each(data.filePath(name));
+            EXPECT_TRUE(each.open(QIODevice::ReadOnly));
+            const QString log = upgrade(each.readAll());
+            EXPECT_TRUE(log.endsWith("恭喜升级成功！")) << name.toStdString() << '\n' << log.toStdString();
+        }
     }
     static QString parameter(const QString &name) { return rows("select csz from p_basicarg where csmc = ?", {name}); }
 };
@@ -164,6 +178,47 @@ TEST_F(Administration, LogsEachStatementOfAnUpgrade)
         EXPECT_EQ(upgrade(c.file), c.log);
         EXPECT_EQ(parameter("DBVER"), c.version) << c.file.toStdString();
         EXPECT_EQ(rows("select a from extra"), c.extra) << c.file.toStdString();
+    }
+}
+
+// If this fails, data/views.sql or DBVER has been changed without an upgrade file.
+TEST_F(Administration, GivesOldCompaniesTheViewsOfNewOnes)
+{
+    const auto views = [] {
+        return rows("select lower(replace(replace(sql, char(10), ''), ' ', '')) from sqlite_schema where type = 'view'"
+                    " order by lower(name)")
+            .toStdString(); // of which a failure shows only the lines that differ
+    };
+    const std::string made = views();
+    const QString version = parameter("DBVER");
+    for (const QString &view : rows("select name from sqlite_schema where type = 'view'").split('\n'))
+        run("drop view " + view + "; create view " + view + " as select 'outdated'");
+    upgradefromdata();
+    EXPECT_EQ(views(), made);
+    EXPECT_EQ(parameter("DBVER"), version);
+}
+
+// 139.998 and 2 * 10.004 were paid in full; now they are 140.00 and 20.00.
+TEST_F(Administration, SettlesFractionsOfAFenInOldCompanies)
+{
+    run("insert into p_spxs (fplsh, saletype, stat, payend) values"
+        " ('XSD1', 'XSD', 100, '1'), ('XSD2', 'XSD', 100, '0')");
+    run("insert into p_spxsdetail (fplsh, detailid, shtotal, price) values"
+        " ('XSD1', 1, 10, 13.9998), ('XSD2', 1, 10, 13.9998)");
+    run("insert into p_sprkd (fplsh, rkfplx, stat, payend) values ('JHD1', 'JHD', 100, '1')");
+    run("insert into p_sprkddetail (fplsh, detailid, shtotal, spjj) values"
+        " ('JHD1', 1, 2, 5.002), ('JHD1', 2, 2, 5.002)");
+    run("insert into p_payment (fplsh, djtype, stat) values"
+        " ('JHK1', 'JHK', 100), ('JHK2', 'JHK', 100), ('XSK1', 'XSK', 100)");
+    run("insert into p_paymentdetail (fplsh, detailid, ywfplsh, yg, needmoney, bck, bczk) values"
+        " ('JHK1', 1, 'JHD1', 20.008, 20.008, 15, null), ('JHK2', 1, 'JHD1', 20.008, 5.008, 5, 0.008),"
+        " ('XSK1', 1, 'XSD1', 139.998, 139.998, 139.998, null), ('XSK1', 2, 'XSD2', 139.998, 139.998, 139.99, null)");
+    for (const char *time : {"first", "again"}) {
+        upgradefromdata();
+        EXPECT_EQ(rows("select ywfplsh, yg, needmoney, bck, bczk from p_paymentdetail order by fplsh, detailid"),
+                  "JHD1 20.008 20.008 15 null\nJHD1 20 5 5 0\n"
+                  "XSD1 140 140 139.998 0.002\nXSD2 139.998 139.998 139.99 null")
+            << time;
     }
 }
 
