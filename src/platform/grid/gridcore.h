@@ -52,6 +52,7 @@ public:
     Value property(const GridObject &object, Prop property, int row) const;
     // The text that a cell or computed field shows.
     QString displaytext(const GridObject &object, int row) const;
+    QString unitof(const GridObject &cell, int row) const; // stands behind its number, and may be typed there
 
     // --- rows ----------------------------------------------------------------
 
@@ -334,8 +335,8 @@ private:
     std::unique_ptr<Definition> definition_;
     std::shared_ptr<RowStore> rows_;
     Transaction *transaction_ = nullptr;
-    mutable QHash<QString, std::shared_ptr<const Expression>> compiled_; // by text
-    mutable QHash<int, std::shared_ptr<GridChild>> children_;            // by column, created on first use
+    mutable QHash<QString, std::shared_ptr<const Expression>> compiled_;          // by text
+    mutable QHash<int, std::shared_ptr<GridChild>> children_;                     // by column, created on first use
     enum class Supply : quint8 { Unread, Missing, Read } lists_ = Supply::Unread; // since settransobject()
 
     int current_ = 0;

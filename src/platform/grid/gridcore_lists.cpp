@@ -162,7 +162,14 @@ QString GridCore::typeddata(const GridObject &column) const
     for (const auto &[shown, stored] : column.values)
         if (!typed.compare(shown, Qt::CaseInsensitive))
             return stored;
-    return plainentry(typed, column.coltype);
+    const QString unit = unitof(column, current_), number = typed.trimmed();
+    return plainentry(!unit.isEmpty() && number.endsWith(unit) ? number.chopped(unit.size()) : typed, column.coltype);
+}
+
+QString GridCore::unitof(const GridObject &cell, int row) const
+{
+    const bool has = !cell[Prop::Unit].text.isNull() || !cell[Prop::Unit].expression.isEmpty();
+    return has ? totext(property(cell, Prop::Unit, row)) : QString();
 }
 
 GridCore::Entry GridCore::entry(int row) const

@@ -41,7 +41,7 @@ void CellEditor::show(const GridSheet::Place &place, const GridSheet &sheet, con
     record_ = record;
     column_ = place.object->id;
     dress(place);
-    unit_ = sheet.unitof(*place.object, grid_.getrow());
+    unit_ = grid_.unitof(*place.object, grid_.getrow());
     if (another) {
         known_.clear();
         composed_.clear();

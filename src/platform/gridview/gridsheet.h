@@ -88,7 +88,6 @@ public:
     static constexpr int arrowwidth = 16; // of the part of a cell that opens a list
     // The space before the text of a cell, or after it if right-aligned.
     static int paddingof(const QRect &cell, int textwidth);
-    QString unitof(const GridObject &cell, int row) const; // stands behind its number
     QRect textrect(const Place &place) const; // without the arrow if that always shows or the text is right-aligned
 
 private:

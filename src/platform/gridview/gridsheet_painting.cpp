@@ -2,7 +2,6 @@
 #include "platform/ui/colour.h"
 #include "platform/ui/font.h"
 #include "platform/ui/theme.h"
-#include "platform/value/convert.h"
 #include "platform/value/units.h"
 
 #include <QApplication>
@@ -40,12 +39,6 @@ void GridSheet::markfixed(Looks &looks) const
         looks[i].fixed = !looks[i].writable && cells[i].object->type != GridObject::Text;
 }
 
-QString GridSheet::unitof(const GridObject &cell, int row) const
-{
-    const bool has = !cell[Prop::Unit].text.isNull() || !cell[Prop::Unit].expression.isEmpty();
-    return has ? totext(grid_.property(cell, Prop::Unit, row)) : QString();
-}
-
 GridSheet::Look GridSheet::look(const Place &place, int row) const
 {
     const GridObject &object = *place.object;
@@ -62,7 +55,7 @@ GridSheet::Look GridSheet::look(const Place &place, int row) const
     look.ink = textcolour(grid_.property(object, Prop::Color, row).whole());
     if (object.number(Prop::BackgroundMode) != 1)
         look.fill = fillcolour(grid_.property(object, Prop::BackgroundColor, row).whole());
-    settext(look, place, grid_.displaytext(object, row), unitof(object, row));
+    settext(look, place, grid_.displaytext(object, row), grid_.unitof(object, row));
     return look;
 }
 

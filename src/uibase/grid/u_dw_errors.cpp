@@ -131,21 +131,24 @@ QString u_dw::of_explaininvalid(int column, const QString &data) const
     return u_dw_base::of_explaininvalid(column, data) + u"如果要取消输入请按取消键(ESC)"_s;
 }
 
-// What helps the user on after a refused text, as a paragraph: how to type a date, or where a list gets its entries.
-static QString advice(const GridObject &column)
+// What helps the user on after a refused text, as a paragraph: how to type a date, what a number counts, or where a
+// list gets its entries.
+static QString advice(const GridObject &column, const QString &unit)
 {
     const QString place = f_wherenew(column.text(Prop::DddwName));
     const bool isdate = column.coltype.ismoment() && column.coltype.kind != ColType::Time;
     return !place.isEmpty() ? u"\r\n\r\n请少输入几个字再找。新的请先录入："_s + place
         : isdate            ? u"\r\n\r\n日期请这样录入："_s + totext(today())
+        : !unit.isEmpty()   ? u"\r\n\r\n请只输入数字，这里的单位是“%1”。"_s.arg(unit)
                             : QString();
 }
 
 int u_dw_base::itemerror(int row, const Item &dwo, const QString &data)
 {
     const int answer = ask("pfc_itemerror", &u_dw_base::pfc_itemerror, row, dwo, data);
+    const GridObject &column = definition().column(dwo.id);
     if (answer == 0)
-        messagebox(u"数据有效性验证错误"_s, of_explaininvalid(dwo.id, data) + advice(definition().column(dwo.id)),
+        messagebox(u"数据有效性验证错误"_s, of_explaininvalid(dwo.id, data) + advice(column, unitof(column, row)),
                    Information, OK, 1, TypesOn);
     return answer == 2 || answer == 3 ? answer : 1;
 }

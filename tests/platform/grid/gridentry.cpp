@@ -84,6 +84,21 @@ TEST(Entry, StoresOrRefusesAsTheHandlersDecide)
     }
 }
 
+TEST(Entry, TakesANumberWithItsUnit)
+{
+    Answers grid;
+    grid.modify("qty.unit=\"~tif(code = 'A1','箱','/瓶')\"");
+    const std::tuple<int, const char *, int, const char *> cases[] = {
+        {1, "12箱", 1, "12"}, {1, "1,200 箱", 1, "1200"}, {1, "12瓶", -1, "1200"}, {2, "0.95元/瓶", 1, "0.95"}};
+    for (const auto &[row, typed, answer, value] : cases) {
+        grid.canceledit();
+        grid.moveto(row, 2);
+        grid.type(typed);
+        EXPECT_EQ(grid.accepttext(), answer) << typed;
+        EXPECT_EQ(totext(grid.getcell(row, "qty")), value) << typed;
+    }
+}
+
 TEST(Entry, UndoesWhatAHandlerStoredBeforeTheRefusal)
 {
     for (const RowStatus status : {NotModified, New}) {
