@@ -64,6 +64,14 @@ int wl_lines::itemchanged(int row, const Item &dwo, const QString &data)
     return answer;
 }
 
+QString wl_lines::of_explaininvalid(int column, const QString &data) const
+{
+    const auto &window = owner<w_wl>();
+    const bool isdiscount = column == columnnumber(window.of_linecol("zk"));
+    const QString amount = isdiscount ? f_forrate(data, window.of_numbers(getrow())) : QString();
+    return document_lines::of_explaininvalid(column, data) + (amount.isEmpty() ? "" : "\r\n\r\n" + amount);
+}
+
 // A warning about a line stays as long as its quantity violates the limit, whichever of its cells is edited.
 void wl_lines::of_testlimits(int row, const QString &column)
 {

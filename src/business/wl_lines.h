@@ -23,6 +23,7 @@ public:
     void of_forgetdropped() { i_dropped.clear(); } // the notice then no longer names them
 
 protected:
+    QString of_explaininvalid(int column, const QString &data) const override; // also how to type a rate as a discount
     void rowschanged() override;
 
 private:

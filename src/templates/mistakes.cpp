@@ -1,5 +1,10 @@
 #include "templates/mistakes.h"
 
+#include "platform/value/convert.h"
+#include "platform/value/plaintext.h"
+
+#include <QRegularExpression>
+
 namespace
 {
 // Whether the numbers differ by less than this part of the second one.
@@ -57,6 +62,31 @@ QString forrate(Decimal typed, Decimal full)
     const Decimal rate = typed < 1 ? typed * 10 : typed < 10 ? typed : *quotient(typed, 10);
     return "打 " + rate.text() + " 折请填 " + quotient(full * (10 - rate), 10)->rounded(2).text();
 }
+
+// What to type for the price of a package. If that does not divide evenly, the line's amount has to be corrected too.
+QString forpackage(Decimal price, Decimal size, Decimal delivered)
+{
+    const Decimal single = quotient(price, size)->rounded(4), amount = quotient(price * delivered, size)->rounded(2);
+    return single.text() + ((single * delivered).rounded(2) == amount ? "" : "，金额改成 " + amount.text());
+}
+
+// What was delivered or, if that is not known yet, ordered. A 0 says that nothing was moved.
+Decimal quantityof(const line_numbers &line)
+{
+    return (line.shtotal.number() == 0 ? line.sltotal : line.shtotal).number();
+}
+}
+
+QString f_forrate(const QString &typed, const line_numbers &line)
+{
+    static const QRegularExpression rate("^\\s*(\\d+(?:[.]\\d+)?)\\s*(折|%)\\s*$");
+    const auto match = rate.match(halfwidth(typed));
+    const Decimal number = ::number(match.captured(1)), full = line.price.number() * quantityof(line);
+    if (!match.hasMatch() || number <= 0 || number >= 100)
+        return {};
+    return match.captured(2) == "折"
+        ? forrate(number, full)
+        : "减 " + number.text() + "% 请填 " + quotient(full * number, 100)->rounded(2).text();
 }
 
 QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual)
@@ -64,8 +94,7 @@ QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual
     const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number(), packages = line.zjsl.number(),
                   loose = line.sjsl.number(), ordered = line.sltotal.number(), price = line.price.number(),
                   discount = line.zk.number();
-    const bool isordered = line.shtotal.number() == 0; // or a 0 says that nothing was moved
-    const Decimal delivered = isordered ? ordered : line.shtotal.number(), full = price * delivered;
+    const Decimal delivered = quantityof(line), full = price * delivered;
     const auto pieces = [&](Decimal number) { return (number.text() + ' ' + usual.unit).trimmed(); };
     const QString package = usual.package.isEmpty() ? "件" : usual.package,
                   unit = usual.unit.isEmpty() ? "" : "一" + usual.unit;
@@ -86,9 +115,9 @@ QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual
     if (const Decimal normal = usual.price.number(); price != 0 && normal > 0) {
         const QString figure = price.text() + "，平时" + unit + ' ' + normal.text();
         if (isofpackage(price, normal, size))
-            mistakes.append({"price",
-                             figure + "；一" + package + ' ' + price.text() + " 的，请填 " +
-                                 quotient(price, size)->rounded(4).text()});
+            mistakes.append(
+                {"price",
+                 figure + "；一" + package + ' ' + price.text() + " 的，请填 " + forpackage(price, size, delivered)});
         else if (price * 5 < normal || price > normal * 5 || isofotherweight(price, normal, usual.unit))
             mistakes.append({"price", figure});
     }

@@ -40,3 +40,6 @@ struct usual_numbers {
 // The limits leave ordinary lines alone: a quarter of the price for old stock, 2 of 10 boxes delivered, 19.65 kg
 // instead of 20, ten loose pieces beside a box of eight, a few yuan off.
 QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual);
+
+// What to type as the discount, which is an amount, for a rate such as 9折 or 5%; "" if the text is none.
+QString f_forrate(const QString &typed, const line_numbers &line);
