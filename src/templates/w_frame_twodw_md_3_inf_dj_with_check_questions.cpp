@@ -232,8 +232,18 @@ QString document::of_undone() const
 {
     if (!i_s_advice.isEmpty())
         return i_s_advice;
-    const QString buttons = uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”";
-    return isstored() && !of_islocked() ? i_s_undone + buttons : QString();
+    if (!isstored() || of_islocked())
+        return {};
+    // Reports and stock-takings go by the date. An order that is delivered later still has the day on which it was
+    // begun.
+    const QString column = i_s_main_date_fieldname;
+    const QDate day = column.isEmpty() || dw_main.describe(column + ".visible") != "1" ? QDate() : dateof(column);
+    const bool isearlier = day.isValid() && day < gnv_logininf.of_getworkdate();
+    const QString what = i_s_undone.section('\n', 0, 0), how = i_s_undone.section('\n', 1),
+                  date = isearlier
+        ? "，" + dw_main.describe(column + "_t.text").remove("：") + "是" + day.toString("M月d日")
+        : QString();
+    return what + date + '\n' + how + (uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”");
 }
 
 // --- before the window leaves a document -----------------------------------------------------

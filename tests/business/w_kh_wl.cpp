@@ -576,6 +576,31 @@ TEST_F(CustomerDocuments, ShowWhichDiscountsANewQuantityHasDropped)
     EXPECT_EQ(w.uo_notice.text(), "");
 }
 
+TEST_F(CustomerDocuments, SayThatTheirDateIsThatOfTheOrder)
+{
+    w_kh_wl &w = entered({"a 1"});
+    const QString undone = "货还没有出库%1\n货送走了请按“自动核对”，再按“完成”";
+    for (const auto &[day, told] : {std::pair(10, ""), {5, "，送货日期是2月5日"}}) {
+        w.dw_main.setitem(1, "shsj", QDate(2004, 2, day));
+        click(w.uo_save);
+        EXPECT_EQ(w.of_undone(), undone.arg(told));
+    }
+}
+
+TEST_F(CustomerDocuments, SayHowToTypeARateAsADiscount)
+{
+    w_kh_wl &w = entered({"b 1"}); // 72
+    const std::pair<QString, QString> cases[] = {
+        {"9折", "打 9 折请填 7.2"}, {"85 折", "打 8.5 折请填 10.8"}, {"5%", "减 5% 请填 3.6"}, {"5箱", "单位是“元”。"}};
+    for (const auto &[typed, advice] : cases) {
+        w.dw_detail.setcolumn("p_spxsdetail_zk");
+        const Answers told{1};
+        type(w.dw_detail, typed + "\r");
+        EXPECT_TRUE(told.texts.join("").contains(advice)) << told.texts.join("").toStdString();
+        type("\x1b");
+    }
+}
+
 TEST_F(CustomerDocuments, AskWhenMoreComesBackThanWasBought)
 {
     w_kh_wl &sale = entered({"a 1"});
