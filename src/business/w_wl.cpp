@@ -276,6 +276,7 @@ void w_wl::wf_lock(bool)
     i_limits = {};
     i_s_unread.clear(); // a save shows its own errors
     auto &lines = static_cast<wl_lines &>(dw_detail);
-    lines.of_forgetdropped();
+    if (!isedited()) // otherwise a save or 完成 was refused
+        lines.of_forgetdropped();
     lines.of_shownotice();
 }

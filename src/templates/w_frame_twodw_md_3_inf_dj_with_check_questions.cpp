@@ -271,7 +271,4 @@ void document::of_declined()
         i_s_expected.clear();
 }
 
-bool document::of_prefersyes()
-{
-    return !i_since.isoutdated && (isstored() || isedited());
-}
+bool document::of_prefersyes() { return !i_since.isoutdated && (isstored() || isedited()); }

@@ -571,7 +571,13 @@ TEST_F(CustomerDocuments, ShowWhichDiscountsANewQuantityHasDropped)
     w_kh_wl &w = entered({"a 1", "b 1"});
     enter(w, "zk=4");
     enter(w, "zjsl=2");
-    EXPECT_EQ(w.uo_notice.text(), "折扣已取消，要的话请重新填，原来是：第 2 行 4");
+    const QString dropped = "折扣已取消，要的话请重新填，原来是：第 2 行 4";
+    EXPECT_EQ(w.uo_notice.text(), dropped);
+    {
+        const Answers told{1};
+        click(w.uo_lock); // is refused
+    }
+    EXPECT_EQ(w.uo_notice.text(), dropped);
     enter(w, "zk=3");
     EXPECT_EQ(w.uo_notice.text(), "");
 }
