@@ -72,6 +72,20 @@ int w_gys_wl::header::pfc_itemchanged(int row, const QString &column, const QStr
     return failed ? f_msgerr(failed.text) : 0;
 }
 
+int w_gys_wl::header::pfc_after_itemchanged(const QString &column, int row)
+{
+    wl_header::pfc_after_itemchanged(column, row);
+    if (column == "p_sprkd_khcode" || column == "p_sprkd_lhfph")
+        owner<w_gys_wl>().of_findsame();
+    return 0;
+}
+
+int w_gys_wl::header::rowfocuschanged(int row)
+{
+    owner<w_gys_wl>().i_s_same.clear(); // it belongs to the previous document
+    return wl_header::rowfocuschanged(row);
+}
+
 // --- lines ------------------------------------------------------------------------------
 
 int w_gys_wl::lines::itemchanged(int row, const Item &dwo, const QString &data)
@@ -121,6 +135,41 @@ w_gys_wl::w_gys_wl(const wl_kind &kind) : w_wl(kind, {.main = make<header>, .det
         i_product_cols.append({"dj", i_s_price});
         st_main_inf.settext(of_isreturn() ? "退货商品明细" : "进货商品明细");
     }
+}
+
+void w_gys_wl::of_findsame()
+{
+    const Value supplier = dw_main.getitem(dw_main.getrow(), i_s_party),
+                number = dw_main.getitem(dw_main.getrow(), "p_sprkd_lhfph");
+    i_s_same.clear();
+    if (i_kind.code != "JHD" || supplier.isnull() || number.text().trimmed().isEmpty())
+        return;
+    const Reading<QString> same =
+        sqlca.readone<QString>("select max(fplsh) from p_sprkd where khcode = ? and rkfplx = 'JHD' and lhfph = ?"
+                               " and fplsh <> ?",
+                               {supplier, number, i_s_no});
+    if (same.failed())
+        i_s_same = same.error().text.simplified();
+    else if (!same->isEmpty())
+        i_s_same = "这个供应商的 " + number.text() + " 已经录过：" + *same;
+    static_cast<lines &>(dw_detail).of_shownotice(false);
+}
+
+// Some cents off are just rounding.
+QString w_gys_wl::of_remarks() const
+{
+    QStringList remarks(i_s_same), discounted;
+    for (int row = 1; row <= dw_detail.rowcount() && i_kind.code == "JHD" && !of_islocked(); row++) {
+        const line_numbers line = of_numbers(row);
+        const Decimal amount = line.zhje.number(),
+                      quantity = (line.shtotal.isnull() ? line.sltotal : line.shtotal).number();
+        if (line.zk.number().abs() * 100 > amount.abs() && quantity != 0)
+            discounted.append(QString("第 %1 行 %2").arg(row).arg(quotient(amount, quantity)->rounded(4).text()));
+    }
+    if (!discounted.isEmpty())
+        remarks.append("成本按单价算，不减折扣，要减的请改单价：" + discounted.join("，"));
+    remarks.removeAll("");
+    return remarks.join("；  ");
 }
 
 int w_gys_wl::pfc_btn_query_click()

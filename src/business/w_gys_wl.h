@@ -16,6 +16,8 @@ public:
     int pfc_btn_add_click() override { return of_choose("w_spxx_tree"); }
     int pfc_btn_query_click() override;
     QString wf_oper() override;
+    // In purchases: that the supplier's number has been entered before, and which discounts do not lower the cost.
+    QString of_remarks() const override;
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;    // 单价 of the products
@@ -26,6 +28,8 @@ private:
         using wl_header::wl_header;
         int pfc_afterinsertrow(int row) override;
         int pfc_itemchanged(int row, const QString &column, const QString &data) override;
+        int pfc_after_itemchanged(const QString &column, int row) override;
+        int rowfocuschanged(int row) override;
     };
     struct lines : wl_lines {
         using wl_lines::wl_lines;
@@ -34,4 +38,7 @@ private:
 
         Value i_former; // the line's quantity, calculated with the package size of its previous product
     };
+
+    void of_findsame();
+    QString i_s_same; // that another purchase has the same supplier and the same number, or ""
 };

@@ -284,7 +284,7 @@ QString w_kh_wl::of_terms(int row) const
 }
 
 // Changing the customer replaces prices already agreed on; without this text the user may not notice.
-QString w_kh_wl::of_lostterms() const
+QString w_kh_wl::of_remarks() const
 {
     QStringList lost;
     for (int row = 1; row <= dw_detail.rowcount() && !i_agreed.isEmpty(); row++)

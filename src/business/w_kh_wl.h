@@ -28,7 +28,7 @@ public:
     QString wf_recheck(bool completing) override;
     QString wf_oper() override;
     void wf_lock(bool locked) override;
-    QString of_lostterms() const override;
+    QString of_remarks() const override; // agreed prices that lines have lost
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;

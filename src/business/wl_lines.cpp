@@ -118,7 +118,7 @@ void wl_lines::of_shownotice(bool rowschanged)
             named.insert(each.product.whole64());
             texts.append(each.text.simplified());
         }
-    for (const QString &each : {window.of_lostterms(), of_dropped(), window.i_s_unread})
+    for (const QString &each : {window.of_remarks(), of_dropped(), window.i_s_unread})
         if (!each.isEmpty())
             texts.append(each);
     window.of_notice(texts.join("；  "), rowschanged);

@@ -1,3 +1,5 @@
+#include "business/w_gys_wl.h"
+
 #include "tests/business/trade.h"
 #include "tests/columns.h"
 
@@ -11,7 +13,7 @@ TEST_F(SupplierDocuments, CanBeEnteredWithKeysAlone)
         type("a\r1\r\r\r\r\r"     // one package
              "雪\r\r5\r2.5\r\r\r" // five units at another price
              "c\r2\r\r\r\r\r");
-        click(w.uo_save);           // does not interrupt the typing
+        click(w.uo_save); // does not interrupt the typing
     }
     EXPECT_EQ(w.dw_detail.rowcount(), 13);
     EXPECT_EQ(rows("select rkfplx, khcode, lhfph, dhrq, fktj, opname, stat from p_sprkd"),
@@ -52,6 +54,25 @@ TEST_F(SupplierDocuments, PostTheirGoodsOnceAndUndoThatWhenReopened)
             EXPECT_EQ(costs().section(' ', 0, 0), "4");
         }
     }
+}
+
+TEST_F(SupplierDocuments, SayWhatTheirDiscountsAndNumbersMean)
+{
+    run("insert into p_sprkd (fplsh, rkfplx, khcode, lhfph) values ('JHD1', 'JHD', 11, 'GH-7')");
+    must(sqlca.commit());
+    Document &w = open("w_gys_wl_jhd");
+    const auto told = [&w] { return static_cast<w_gys_wl &>(w).uo_notice.text(); };
+    type("g1\rGH-7\r");
+    EXPECT_EQ(told(), "这个供应商的 GH-7 已经录过：JHD1");
+    w.dw_main.setcolumn("p_sprkd_khcode");
+    type("g2\r");
+    EXPECT_EQ(told(), "");
+    enter(w, "spdm=B zjsl=1 zhje=23.9");
+    EXPECT_EQ(told(), "") << "rounded off";
+    enter(w, "zhje=18");
+    EXPECT_EQ(told(), "成本按单价算，不减折扣，要减的请改单价：第 1 行 1.5");
+    enter(w, "spjj=1.5");
+    EXPECT_EQ(told(), "折扣已取消，要的话请重新填，原来是：第 1 行 6");
 }
 
 TEST_F(SupplierDocuments, AskForThePriceThatSetsTheCost)
