@@ -106,10 +106,15 @@ QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual
     const Decimal there = usual.stock.number();
     const bool isscarce = !usual.stock.isnull() && there >= 0 && there < delivered,
                ispieces = price != 0 && packages == size && size >= 6; // rather 24 bottles than 24 boxes of 24
+    const QString stock = isscarce ? "，库存只有 " + pieces(there) : QString();
     if (onlypackages && (isscarce || ispieces))
-        mistakes.append({"zjsl",
-                         packages.text() + ' ' + package + "，就是 " + pieces(ordered) +
-                             (isscarce ? "，库存只有 " + pieces(there) : QString())});
+        mistakes.append({"zjsl", packages.text() + ' ' + package + "，就是 " + pieces(ordered) + stock});
+    else if (isscarce && there > 0 && delivered >= there * 2 &&
+             mistakes.isEmpty()) // a few pieces too many are ordinary
+        mistakes.append({loose != 0          ? "sjsl"
+                             : packages != 0 ? "zjsl"
+                                             : "shtotal",
+                         (loose != 0 && packages != 0 ? pieces(loose) + "，一共 " : "") + pieces(delivered) + stock});
     if (ordered != 0 && delivered != ordered && iswrongdelivery(delivered, ordered, packages, size, price))
         mistakes.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
     if (const Decimal normal = usual.price.number(); price != 0 && normal > 0) {

@@ -432,8 +432,10 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         {"2\r24\r", "散件数 24 瓶，整件数也有 2，一共 48 瓶", "p_spxsdetail_sjsl"},     // the same twice
         {"2\r4.8\r", "散件数 4.8 瓶，整件数也有 2，一共 28.8 瓶", "p_spxsdetail_sjsl"}, // the price
         {"20\r", "整件数 20 箱，就是 240 瓶，库存只有 120 瓶", "p_spxsdetail_zjsl"},    // bottles
-        {"1\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal", 12, 4},              // almost the price
-        {"8\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal", 12, 7},              // boxes
+        {"\r500\r", "散件数 500 瓶，库存只有 120 瓶", "p_spxsdetail_sjsl"},
+        {"250.5\r", "整件数 250.5 瓶，库存只有 120 瓶", "p_spxsdetail_zjsl", 1}, // by weight
+        {"1\r", "实送数 4 瓶，数量 12 瓶", "p_spxsdetail_shtotal", 12, 4},       // almost the price
+        {"8\r", "实送数 7 瓶，数量 96 瓶", "p_spxsdetail_shtotal", 12, 7},       // boxes
         {"2\r10\r", "实送数 8 瓶，数量 34 瓶", "p_spxsdetail_shtotal", 12, 8},
         {"1\r\r60\r", "单价 60，平时一瓶 5；一箱 60 的，请填 5", "p_spxsdetail_price"},
         {"1\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折；打 8.5 折请填 9", "p_spxsdetail_zk"},
