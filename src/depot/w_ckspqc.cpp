@@ -48,7 +48,7 @@ GridCore::Cell w_ckspqc::lines::nextcell(Cell from, bool forward) const
 
 int w_ckspqc::lines::itemchanged(int row, const Item &dwo, const QString &data)
 {
-    const QString refusal = of_checkpackages(dwo.name, data);
+    const QString refusal = of_checkpackages(dwo.name, data, getitem(row, "p_spxxb_spbzs"));
     return refusal.isEmpty() ? code_rows::itemchanged(row, dwo, data) : f_msginfo(refusal);
 }
 
@@ -66,13 +66,13 @@ int w_ckspqc::lines::pfc_after_itemchanged(const QString &column, int row)
 
 // --- window -----------------------------------------------------------------------------
 
-// Pieces typed as packages, or the next product's quantity as loose units. Fewer than 20 packages are ordinary.
+// Pieces typed as packages, or the next product's quantity as loose units.
 static const QList<mistake_rule> mistakes{
     {"p_spqcb_zjsl", "p_spqcb_sltotal",
      [](const record_cells &value) {
-         const Value size = value("p_spxxb_spbzs"), packages = value("p_spqcb_zjsl");
-         return (size > 1 && packages >= size && packages >= 20) ||
-             !findmistakes({.zjsl = packages, .sjsl = value("p_spqcb_sjsl"), .spbzs = size}, {}).isEmpty();
+         const line_numbers line{
+             .zjsl = value("p_spqcb_zjsl"), .sjsl = value("p_spqcb_sjsl"), .spbzs = value("p_spxxb_spbzs")};
+         return f_maybepieces(line) || !findmistakes(line, {}).isEmpty();
      },
      "整件数量 %1，一共就是 %2"},
 };

@@ -204,8 +204,7 @@ SqlError w_sppd::of_findmistakes(QList<mistake> &mistakes) const
 {
     for (int row = 1; row <= dw_detail.rowcount(); row++) {
         const line_numbers line = of_numbers(row);
-        if (dw_detail.getitem(row, "p_sppddetail_zctotal") == 0 && line.sjsl.isnull() && line.spbzs > 1 &&
-            line.zjsl >= line.spbzs)
+        if (dw_detail.getitem(row, "p_sppddetail_zctotal") == 0 && f_maybepieces(line))
             mistakes.append({of_linecol("zjsl"),
                              "整件数 " + line.zjsl.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spbz").text() +
                                  "，就是 " + line.sltotal.text() + ' ' + dw_detail.getitem(row, "p_spxxb_spdw").text(),

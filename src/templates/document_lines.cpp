@@ -248,10 +248,8 @@ int document_lines::itemchanged(int row, const Item &dwo, const QString &data)
         if ((iscount || !makessense) && of_takecode(data, makessense))
             return 2; // store nothing
     }
-    const QString refusal = of_checkpackages(dwo.name, data);
-    if (refusal.isEmpty() || getitem(row, "p_spxxb_spbzs") == 1) // goods without packages are sold by weight, too
-        return u_dw_detail::itemchanged(row, dwo, data);
-    return f_msginfo(refusal);
+    const QString refusal = of_checkpackages(dwo.name, data, owner<document>().of_numbers(row).spbzs);
+    return refusal.isEmpty() ? u_dw_detail::itemchanged(row, dwo, data) : f_msginfo(refusal);
 }
 
 int document_lines::pfc_after_itemchanged(const QString &column, int row)

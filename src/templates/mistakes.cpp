@@ -77,6 +77,12 @@ Decimal quantityof(const line_numbers &line)
 }
 }
 
+bool f_maybepieces(const line_numbers &line)
+{
+    const Decimal size = line.spbzs.number(), packages = line.zjsl.number();
+    return size > 1 && packages >= 20 && line.sjsl.number() == 0 && iswhole(*quotient(packages, size));
+}
+
 QString f_forrate(const QString &typed, const line_numbers &line)
 {
     static const QRegularExpression rate("^\\s*(\\d+(?:[.]\\d+)?)\\s*(折|%)\\s*$");

@@ -41,5 +41,9 @@ struct usual_numbers {
 // instead of 20, ten loose pieces beside a box of eight, a few yuan off.
 QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual);
 
+// In an opening stock, with which nothing can be compared: whether these packages may be the pieces of full ones, such
+// as 240 bottles in 10 boxes of 24. Fewer than 20 packages are ordinary.
+bool f_maybepieces(const line_numbers &line);
+
 // What to type as the discount, which is an amount, for a rate such as 9折 or 5%; "" if the text is none.
 QString f_forrate(const QString &typed, const line_numbers &line);

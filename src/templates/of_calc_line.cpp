@@ -8,11 +8,11 @@ Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl)
     return (size == 1 ? zjsl.number() : zjsl.number().truncated(0)) * size + sjsl.number();
 }
 
-QString of_checkpackages(const QString &column, const QString &typed)
+QString of_checkpackages(const QString &column, const QString &typed, const Value &spbzs)
 {
     const std::optional<Value> packages = entered(typed, {ColType::Decimal, 4});
     const bool whole = !packages || packages->number() == packages->number().truncated(0);
-    return whole || !column.endsWith("_zjsl") ? "" : "整件数必须是整数，零头请输入到散件数！";
+    return whole || spbzs == 1 || !column.endsWith("_zjsl") ? "" : "整件数必须是整数，零头请输入到散件数！";
 }
 
 Decimal of_calc_amount(const Value &full, const Value &discount)

@@ -22,8 +22,9 @@ inline const struct {
 // Whole packages and loose units as one quantity. An empty number is 0, an empty package size is 1.
 Decimal of_calc_total(const Value &zjsl, const Value &spbzs, const Value &sjsl);
 
-// Why the typed text is refused in this column, or "": a fraction of a package would be left out of the quantity.
-QString of_checkpackages(const QString &column, const QString &typed);
+// Why the typed text is refused in this column, or "": a fraction of a package would be left out of the quantity. Goods
+// without packages, of size 1, are sold by weight.
+QString of_checkpackages(const QString &column, const QString &typed, const Value &spbzs);
 
 // What a line comes to, in whole fen, since nobody can pay less: price × quantity - discount.
 Decimal of_calc_amount(const Value &full, const Value &discount);

@@ -124,7 +124,7 @@ TEST_F(DepotDocuments, AskAboutQuantitiesThatCannotBeMeant)
         {"w_spdb", "zjsl=5 sjsl=60 shtotal=120", twice},
         {"w_sppd_sy", "zjsl=5 sjsl=60", twice},
         {"w_sppd_wsy", "zjsl=5 sjsl=60", twice},
-        {"w_sppd_wsy", "zjsl=12", "第 1 行  可乐：整件数 12 箱，就是 144 瓶"},
+        {"w_sppd_wsy", "zjsl=24", "第 1 行  可乐：整件数 24 箱，就是 288 瓶"},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE((c.window + ' ' + c.line).toStdString());

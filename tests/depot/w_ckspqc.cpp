@@ -74,7 +74,8 @@ TEST_F(OpeningStock, ThatWasTypedBeforeNewYearIsSetUpInJanuary)
     must(sqlca.commit());
     w_ckspqc &w = open();
     choose(w, 1);
-    EXPECT_EQ(rows(w.dw_detail, "p_spqcb_zjsl p_spqcb_sjsl p_spqcb_sltotal p_spqcb_qcjg"), "2 1 25 3\n0 7 7 4\n0 0 0 3");
+    EXPECT_EQ(rows(w.dw_detail, "p_spqcb_zjsl p_spqcb_sjsl p_spqcb_sltotal p_spqcb_qcjg"),
+              "2 1 25 3\n0 7 7 4\n0 0 0 3");
     const Answers agreed{1, 1};
     setup(w);
     EXPECT_EQ(stock(), "1 1 25, 1 2 7, 1 3 0, 2 1 0, 2 2 0, 2 3 0");
@@ -138,9 +139,9 @@ TEST_F(OpeningStock, AsksAboutQuantitiesThatCannotBeMeant)
     const struct {
         QString typed, told;
     } cases[] = {
-        {"40\r", "A 可乐：整件数量 40，一共就是 480"},  // pieces
+        {"48\r", "A 可乐：整件数量 48，一共就是 576"},  // pieces
         {"5\r36\r", "A 可乐：整件数量 5，一共就是 96"}, // the quantity of the next product
-        {"15\r11\r", ""},
+        {"40\r11\r", ""},
     };
     w_ckspqc &w = open();
     for (const auto &c : cases) {
@@ -151,7 +152,17 @@ TEST_F(OpeningStock, AsksAboutQuantitiesThatCannotBeMeant)
         click(w.uo_save);
         EXPECT_EQ(no.texts.join("").section("\r\n\r\n", 1, 1), c.told);
     }
-    EXPECT_EQ(rows("select sltotal from p_spqcb where sltotal <> 0"), "191");
+    EXPECT_EQ(rows("select sltotal from p_spqcb where sltotal <> 0"), "491");
+}
+
+TEST_F(OpeningStock, TakesAWeightInsteadOfPackages)
+{
+    run("update p_spxxb set spbzs = 1 where spcode = 1");
+    must(sqlca.commit());
+    w_ckspqc &w = open();
+    choose(w, 1);
+    type(w.dw_detail, "42.5\r");
+    EXPECT_EQ(rows(w.dw_detail, "p_spqcb_sltotal").section('\n', 0, 0), "42.5");
 }
 
 TEST_F(OpeningStock, AcceptsOnlyWholePackages)
