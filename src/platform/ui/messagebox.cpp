@@ -21,14 +21,15 @@ namespace
 {
 std::function<int(const MessageBoxCall &)> hook;
 
-constexpr int pause = 400; // in milliseconds, longer than between two letters of a word
+// In milliseconds, longer than between two letters of a word, and than a look at the paper between two cells.
+constexpr int pause = 400, look = 2000;
 
 // What a box does for each Reader.
 constexpr struct {
     int deaf;             // milliseconds from its opening, in which it ignores keys
     bool forgets = false; // drops what was typed before it was open, and ignores Esc too
 } readers[] = {
-    {0}, {pause}, {2000, true}, // until a sleeping screen shows it; many people wake one with Esc
+    {0}, {pause}, {look, true}, // until a sleeping screen shows it; many people wake one with Esc
 };
 
 struct Caption {
@@ -56,7 +57,9 @@ QList<Caption> captions(Buttons buttons)
 
 // A letter alone presses its button, as users expect. But a user who copies from paper types on while a box opens, and
 // the "n" in a name would throw away what the box asks about. So a key close to others does nothing, except Esc, and
-// keys that only documents use, such as Down and Ctrl+Enter, never do anything.
+// keys that only documents use, such as Down and Ctrl+Enter, never do anything. After such keys, or what is typed into
+// cells, Enter does nothing for longer: otherwise the next sale would press 取消 and end in the one that is asked
+// about.
 class Letters : public QObject
 {
 public:
@@ -104,7 +107,8 @@ private:
         meant_ = isfirst ? buttons_.value(key.key()) : nullptr;
         if (meant_)
             meant_->setDown(true); // shows at once that the letter has been heard
-        pause_.start(std::max(pause, pause_.remainingTime()));
+        const bool typeson = !meant_ && !pressing.contains(code) && !moving.contains(code);
+        pause_.start(std::max(typeson ? look : pause, pause_.remainingTime()));
         return true;
     }
 

@@ -14,6 +14,7 @@
 #include <QScrollBar>
 #include <QStandardPaths>
 #include <QTemporaryDir>
+#include <QThread>
 #include <QTimer>
 
 namespace
@@ -73,6 +74,15 @@ TEST_F(Boxes, AreAnsweredFromTheKeyboard)
         return 0;
     });
     EXPECT_EQ(messagebox("", "确定要完成吗？", Question, OKCancel, 2), 2);
+
+    setmessageboxhook([&](const MessageBoxCall &) { // a quantity, a look at the paper, the next cell
+        idle();
+        type("4");
+        QThread::msleep(600);
+        type("\r" + esc);
+        return 0;
+    });
+    EXPECT_EQ(messagebox("", "确定要完成吗？", Question, OKCancel, 1), 2);
 
     setmessageboxhook([](const MessageBoxCall &) {
         idle();
