@@ -46,14 +46,19 @@ bool isofotherweight(Decimal price, Decimal usual, const QString &unit)
         (isnear(price * 2, usual, 10) || isnear(price, usual * 2, 10));
 }
 
-// Whether 8.5, 0.85 or 85 was meant as a rate. What makes the amount round, or takes off 3 % or one piece, is not.
+// Whether 8.5, 0.85 or 85 was meant as a rate. What makes the amount round, or takes off some per cent or one piece, is
+// not. `full` is the amount without the discount, in whole fen.
 bool israte(Decimal discount, Decimal full, Decimal price)
 {
     if (iswhole(discount))
         return discount >= 60 && discount < 100 && discount * 4 > full;
-    const bool ispercent = iswhole(*quotient(discount * 100, full)), ispieces = iswhole(*quotient(discount, price)),
-               isshort = iswhole(discount * (discount < 1 ? 100 : 10)); // 8.5 or 0.85, but not 4.36
-    return discount * 2 >= 1 && discount < 10 && isshort && !iswhole(full - discount) && !ispercent && !ispieces;
+    const bool isshort = discount < 1 ? discount * 10 >= 6 && iswhole(discount * 100) : iswhole(discount * 10),
+               islikely = isshort && (discount < 1 || (discount >= 6 && discount < 10)),
+               isround = iswhole(full - discount) || (discount < 1 && iswhole((full - discount) * 10));
+    const Decimal percent = quotient(discount * 100, full)->rounded(0);
+    const bool ispercent = quotient(full * percent, 100)->rounded(2) == discount,
+               ispieces = iswhole(*quotient(discount, price));
+    return islikely && !isround && !ispercent && !ispieces;
 }
 
 // What to type for that rate.
@@ -100,7 +105,7 @@ QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual
     const Decimal size = line.spbzs.isnull() ? Decimal(1) : line.spbzs.number(), packages = line.zjsl.number(),
                   loose = line.sjsl.number(), ordered = line.sltotal.number(), price = line.price.number(),
                   discount = line.zk.number();
-    const Decimal delivered = quantityof(line), full = price * delivered;
+    const Decimal delivered = quantityof(line), full = (price * delivered).rounded(2);
     const auto pieces = [&](Decimal number) { return (number.text() + ' ' + usual.unit).trimmed(); };
     const QString package = usual.package.isEmpty() ? "件" : usual.package,
                   unit = usual.unit.isEmpty() ? "" : "一" + usual.unit;
@@ -111,7 +116,7 @@ QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual
     const bool onlypackages = size > 1 && packages > 0 && loose == 0;
     const Decimal there = usual.stock.number();
     const bool isscarce = !usual.stock.isnull() && there >= 0 && there < delivered,
-               ispieces = price != 0 && packages == size && size >= 6; // rather 24 bottles than 24 boxes of 24
+               ispieces = price != 0 && packages == size && size >= 12; // rather 24 bottles than 24 boxes of 24
     const QString stock = isscarce ? "，库存只有 " + pieces(there) : QString();
     if (onlypackages && (isscarce || ispieces))
         mistakes.append({"zjsl", packages.text() + ' ' + package + "，就是 " + pieces(ordered) + stock});
