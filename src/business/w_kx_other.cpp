@@ -94,9 +94,13 @@ void w_kx_other::of_inform()
     const int row = dw_main.getrow();
     const bool istakenover = row && dw_main.getitemstatus(row, 0, Primary) == NewModified && isproposed(row) &&
         !identical(dw_main.getitem(row, "zhcode"), of_firstaccount());
-    pfc_setinformation(istakenover
-                           ? "账户还是“" + dw_main.of_getdisplay(row, "zhcode") + "”，和上次一样，不对请改"
-                           : QString("%1年%2月。其他月份按“月份”。").arg(i_i_year).arg(i_i_month) + i_kind.goods);
+    const QDate day = row ? dw_main.getitem(row, "djtime").date() : QDate(), month(i_i_year, i_i_month, 1);
+    const bool iselsewhere = row && dw_main.getitemstatus(row, 0, Primary) == NewModified && day.isValid() &&
+        (day.year() != month.year() || day.month() != month.month());
+    pfc_setinformation(
+        iselsewhere ? "日期是" + day.toString("M月d日") + "，这一笔不在" + month.toString("M月") + "里，不对请改"
+            : istakenover ? "账户还是“" + dw_main.of_getdisplay(row, "zhcode") + "”，和上次一样，不对请改"
+                          : month.toString("yyyy年M月。其他月份按“月份”。") + i_kind.goods);
 }
 
 // --- saving -----------------------------------------------------------------------------

@@ -42,7 +42,7 @@ private:
     Value of_firstaccount() const;   // of the list, which an entry gets that follows no other
     bool isproposed(int row) const;  // the account of this new entry, which nobody has chosen
     void of_proposeaccount(int row); // that of the last entry for the same item
-    void of_inform();                // in the toolbar: which month is shown, or which account was taken over
+    void of_inform(); // in the toolbar: which month is shown, or what is to be checked in the current entry
 
     const other_kind &i_kind;
     qint64 i_l_looked = 0; // the entry in which the user has last opened the list of accounts

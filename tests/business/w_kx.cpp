@@ -801,7 +801,10 @@ TEST_F(Payments, OfOtherKindsAreListedByMonth)
     EXPECT_EQ(w.dw_main.rowcount(), 2);
     EXPECT_FALSE(w.of_need_save());
     EXPECT_EQ(w.dw_main.getitem(2, "handler"), 1) << "as in the previous entry";
-    w.dw_main.setitem(2, "je", 500);
+    w.dw_main.setcolumn("je");
+    w.dw_main.edittext("500");
+    w.dw_main.accepttext();
+    EXPECT_EQ(w.st_inf.text(), "日期是3月5日，这一笔不在2月里，不对请改");
     EXPECT_EQ(rows(*w.dw_main.getchild("kxxm"), "display"),
               rows("select display from t_dict where dictid = 'ZCXM' order by val"));
     EXPECT_EQ(w.pfc_full_update(), 1);
