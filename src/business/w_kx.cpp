@@ -488,6 +488,15 @@ int w_kx::pfc_validate()
     return 0;
 }
 
+// Nobody gives change for some cents.
+QString w_kx::of_surplus(int row) const
+{
+    const Decimal surplus = of_paid(row) - of_amount(row, "needmoney");
+    return surplus * 100 >= 1 && surplus < 1
+        ? "\r\n\r\n零头不用找的，“折扣”请填 " + money(of_amount(row, "bczk") - surplus) + "。"
+        : of_surplus();
+}
+
 QString w_kx::of_surplus() const
 {
     if (i_kind.under.isEmpty())
@@ -519,7 +528,7 @@ QString w_kx::wf_check()
         if (of_isover(row))
             return of_refuse(dw_detail, row, "bck",
                              "单据 " + dw_detail.getitem(row, "ywfplsh").text() + " 款项数目超出" +
-                                 (of_isnegative(row) ? i_kind.under + "！" : i_kind.over + "！" + of_surplus()));
+                                 (of_isnegative(row) ? i_kind.under + "！" : i_kind.over + "！" + of_surplus(row)));
     return {};
 }
 

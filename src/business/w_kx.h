@@ -82,9 +82,10 @@ private:
     Decimal of_amount(int row, const QString &column) const { return dw_detail.getitem(row, column).number(); }
     Decimal of_paid(int row) const { return of_amount(row, "bck") + of_amount(row, "bczk"); }
     bool of_iswritten(int row) const override { return !of_isempty(row); }
-    bool isedited() override;        // without lines nothing can be saved
-    QString of_howtocorrect() const; // a paragraph for whoever wants to change a completed payment
-    QString of_surplus() const;      // where money goes that exceeds the debts: a paragraph, or "" for refunds
+    bool isedited() override;          // without lines nothing can be saved
+    QString of_howtocorrect() const;   // a paragraph for whoever wants to change a completed payment
+    QString of_surplus() const;        // where money goes that exceeds the debts: a paragraph, or "" for refunds
+    QString of_surplus(int row) const; // the same for what a line has too much
     // What is odd about a line's discount or amount, or "". `total` is that of the whole payment.
     QString of_doubtdiscount(int row, const Decimal &total) const;
     QString of_doubtamount(int row) const;
