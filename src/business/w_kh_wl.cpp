@@ -115,6 +115,7 @@ int w_kh_wl::header::rowfocuschanged(int row)
     window.i_unpriced.clear(); // they belong to the previous document
     window.i_proposed.clear();
     window.i_agreed.clear();
+    window.i_lastprices.clear();
     if (row > 0 && window.of_hasgoods())
         tellfailure(window.wf_get_khspxx(getitem(row, "khcode")));
     return wl_header::rowfocuschanged(row); // after i_l_khcode is set, since it shows the customer's last price
@@ -132,6 +133,7 @@ int w_kh_wl::of_customer(int row, const Value &customer)
             i_agreed.insert(id, terms);
     }
     i_l_khcode = customer;
+    i_lastprices.clear();
     i_b_listread = false;
     QString error = wf_refresh_khspxx(0);
     static_cast<lines &>(dw_detail).of_forgetdropped(); // i_agreed has them
@@ -283,9 +285,17 @@ QString w_kh_wl::of_terms(int row) const
         (discount.number() == Decimal(0) ? QString() : " 折扣 " + discount.text());
 }
 
-// Changing the customer replaces prices already agreed on; without this text the user may not notice.
+// Changing the customer replaces prices already agreed on; without this text the user may not notice. A return proposes
+// today's price.
 QString w_kh_wl::of_remarks() const
 {
+    QStringList paid;
+    for (int row = 1; row <= dw_detail.rowcount() && of_isreturn() && !of_islocked(); row++)
+        if (const Value last = i_lastprices.value(dw_detail.getitem(row, i_s_line_key).whole64());
+            !last.isnull() && !(last == dw_detail.getitem(row, i_s_price)))
+            paid.append(QString("第 %1 行 %2").arg(row).arg(last.text()));
+    if (!paid.isEmpty())
+        return "上次卖给这个客户的单价不同：" + paid.join("，");
     QStringList lost;
     for (int row = 1; row <= dw_detail.rowcount() && !i_agreed.isEmpty(); row++)
         if (const QString agreed = i_agreed.value(dw_detail.getrowidfromrow(row));
@@ -375,9 +385,11 @@ void w_kh_wl::wf_showkcinf(int alrow)
     const Reading<QString> info = of_stockinfo(product);
     st_main_inf.settext(title + "<" + dw_detail.getitem(alrow, "p_spxxb_spmc").text() + "> " +
                         (info.failed() ? info.error().text.simplified() : *info)); // st_main_inf has only one line
+    if (of_isreturn())
+        static_cast<lines &>(dw_detail).of_shownotice(false);
 }
 
-Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
+Reading<QString> w_kh_wl::of_stockinfo(const Value &product)
 {
     // The subqueries use indexes and start from few documents, so years of sales do not slow them down.
     QString text = "库存数 ";
@@ -399,6 +411,7 @@ Reading<QString> w_kh_wl::of_stockinfo(const Value &product) const
                 ordered = row[3], price = row[4];
             }))
         return failed;
+    i_lastprices.insert(product.whole64(), price);
     text += " 在定量:" + ordered.number().text();
     if (!i_l_khcode.isnull())
         text += " 上次售价:" + (price.isnull() ? "<无>" : price.text());

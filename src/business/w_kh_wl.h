@@ -28,7 +28,8 @@ public:
     QString wf_recheck(bool completing) override;
     QString wf_oper() override;
     void wf_lock(bool locked) override;
-    QString of_remarks() const override; // agreed prices that lines have lost
+    // Agreed prices that lines have lost, and in returns the prices that the customer has paid instead.
+    QString of_remarks() const override;
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;
@@ -55,7 +56,7 @@ private:
     void of_setprice(int row, const Value &promotion);
     QString of_pricenew(int row);
     QString of_terms(int row) const;
-    Reading<QString> of_stockinfo(const Value &product) const;
+    Reading<QString> of_stockinfo(const Value &product); // also fills i_lastprices
     struct credit {
         QString refusal = {}, warning = {};
         bool limited = true; // false: the customer may owe any amount
@@ -72,5 +73,6 @@ private:
     QSet<qint64> i_unpriced;      // row ids of the lines that still need a price
     // By row id: the terms set by the program, and those that the user had typed before changing the customer.
     QHash<qint64, QString> i_proposed, i_agreed;
-    bool i_b_limited = false; // pfc_validate has found a credit limit
+    QHash<qint64, Value> i_lastprices; // that this customer has paid, by product
+    bool i_b_limited = false;          // pfc_validate has found a credit limit
 };

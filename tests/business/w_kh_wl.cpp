@@ -611,6 +611,17 @@ TEST_F(CustomerDocuments, SayHowToTypeARateAsADiscount)
     }
 }
 
+TEST_F(CustomerDocuments, ShowInReturnsWhatTheCustomerHasPaid)
+{
+    w_kh_wl &sale = entered({"a 1"});
+    enter(sale, "price=4.5");
+    click(sale.uo_save);
+    w_kh_wl &w = entered({"a 1"}, "w_kh_wl_xth");
+    EXPECT_EQ(w.uo_notice.text(), "上次卖给这个客户的单价不同：第 1 行 4.5");
+    enter(w, "price=4.5");
+    EXPECT_EQ(w.uo_notice.text(), "");
+}
+
 TEST_F(CustomerDocuments, AskWhenMoreComesBackThanWasBought)
 {
     w_kh_wl &sale = entered({"a 1"});
