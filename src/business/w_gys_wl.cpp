@@ -144,10 +144,10 @@ void w_gys_wl::of_findsame()
     i_s_same.clear();
     if (i_kind.code != "JHD" || supplier.isnull() || number.text().trimmed().isEmpty())
         return;
-    const Reading<QString> same =
-        sqlca.readone<QString>("select max(fplsh) from p_sprkd where khcode = ? and rkfplx = 'JHD' and lhfph = ?"
-                               " and fplsh <> ?",
-                               {supplier, number, i_s_no});
+    const Reading<QString> same = sqlca.readone<QString>(
+        "select max(fplsh) from p_sprkd where khcode = ? and rkfplx = 'JHD' and upper(lhfph) = upper(?)"
+        " and fplsh <> ?",
+        {supplier, number, i_s_no});
     if (same.failed())
         i_s_same = same.error().text.simplified();
     else if (!same->isEmpty())

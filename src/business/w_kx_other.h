@@ -38,7 +38,7 @@ private:
         int dwndropdown() override;
         int pfc_after_itemchanged(const QString &column, int row) override;
     };
-    int of_begin(); // moves the cursor to a new entry, in place of an untouched last one
+    int of_begin();                  // moves the cursor to a new entry, in place of an untouched last one
     Value of_firstaccount() const;   // of the list, which an entry gets that follows no other
     bool isproposed(int row) const;  // the account of this new entry, which nobody has chosen
     void of_proposeaccount(int row); // that of the last entry for the same item

@@ -35,7 +35,9 @@ int wl_lines::pfc_after_itemchanged(const QString &column, int row)
 
     const bool wasstored = getitemstatus(row, window.of_linecol("shtotal"), Primary) == NotModified;
     const line_numbers before = window.of_numbers(row), line = of_calc_line(before, column, wasstored);
-    if (before.zk.number() != 0 && line.zk == 0)
+    const Decimal change = (line.zhje.number() - before.zhje.number()).abs();
+    const bool isinprice = change * 10 < before.zk.number().abs(); // the new price includes the discount
+    if (before.zk.number() != 0 && line.zk == 0 && !isinprice)
         i_dropped.insert(getrowidfromrow(row), before.zk);
     else if (line.zk.number() != 0)
         i_dropped.remove(getrowidfromrow(row));

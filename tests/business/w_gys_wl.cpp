@@ -62,8 +62,8 @@ TEST_F(SupplierDocuments, SayWhatTheirDiscountsAndNumbersMean)
     must(sqlca.commit());
     Document &w = open("w_gys_wl_jhd");
     const auto told = [&w] { return static_cast<w_gys_wl &>(w).uo_notice.text(); };
-    type("g1\rGH-7\r");
-    EXPECT_EQ(told(), "这个供应商的 GH-7 已经录过：JHD1");
+    type("g1\rgh-7\r");
+    EXPECT_EQ(told(), "这个供应商的 gh-7 已经录过：JHD1");
     w.dw_main.setcolumn("p_sprkd_khcode");
     type("g2\r");
     EXPECT_EQ(told(), "");
@@ -72,7 +72,7 @@ TEST_F(SupplierDocuments, SayWhatTheirDiscountsAndNumbersMean)
     enter(w, "zhje=18");
     EXPECT_EQ(told(), "成本按单价算，不减折扣，要减的请改单价：第 1 行 1.5");
     enter(w, "spjj=1.5");
-    EXPECT_EQ(told(), "折扣已取消，要的话请重新填，原来是：第 1 行 6");
+    EXPECT_EQ(told(), "") << "the price includes the discount now";
 }
 
 TEST_F(SupplierDocuments, AskForThePriceThatSetsTheCost)
