@@ -85,7 +85,7 @@ Decimal quantityof(const line_numbers &line)
 bool f_maybepieces(const line_numbers &line)
 {
     const Decimal size = line.spbzs.number(), packages = line.zjsl.number();
-    return size > 1 && packages >= 20 && line.sjsl.number() == 0 && iswhole(*quotient(packages, size));
+    return size >= 6 && packages >= 20 && line.sjsl.number() == 0 && iswhole(*quotient(packages, size));
 }
 
 QString f_forrate(const QString &typed, const line_numbers &line)
@@ -95,7 +95,7 @@ QString f_forrate(const QString &typed, const line_numbers &line)
     const Decimal number = ::number(match.captured(1)), full = line.price.number() * quantityof(line);
     if (!match.hasMatch() || number <= 0 || number >= 100)
         return {};
-    return match.captured(2) == "折"
+    return match.captured(2) == "折" || number >= 50 // 90% of the price
         ? forrate(number, full)
         : "减 " + number.text() + "% 请填 " + quotient(full * number, 100)->rounded(2).text();
 }
@@ -116,7 +116,8 @@ QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual
     const bool onlypackages = size > 1 && packages > 0 && loose == 0;
     const Decimal there = usual.stock.number();
     const bool isscarce = !usual.stock.isnull() && there >= 0 && there < delivered,
-               ispieces = price != 0 && packages == size && size >= 12; // rather 24 bottles than 24 boxes of 24
+               ispieces = !usual.stock.isnull() && price != 0 && packages == size &&
+        size >= 12; // rather 24 bottles than 24 boxes of 24
     const QString stock = isscarce ? "，库存只有 " + pieces(there) : QString();
     if (onlypackages && (isscarce || ispieces))
         mistakes.append({"zjsl", packages.text() + ' ' + package + "，就是 " + pieces(ordered) + stock});

@@ -55,7 +55,6 @@ TEST_F(CustomerDocuments, TakeTheirLinesFromTheKeyboard)
               "A 1 12 60\nB 1 24 144\nA 1 36 180\nB 1 48 288\nA 1 60 300\nB 1 72 432\n"
               "A 1 84 420\nB 1 96 576\nA 1 108 540\nB 1 120 720\nA 1 132 660\nB 1 144 864\nnull 1 null null");
     click(w.uo_autocheck);
-    const Answers sure{1}; // 12 packages of 12
     click(w.uo_lock);
     EXPECT_EQ(rows("select spcode, sltotal from p_spkcb order by 1"), "1 -432\n2 -504");
 }
@@ -600,8 +599,11 @@ TEST_F(CustomerDocuments, SayThatTheirDateIsThatOfTheOrder)
 TEST_F(CustomerDocuments, SayHowToTypeARateAsADiscount)
 {
     w_kh_wl &w = entered({"b 1"}); // 72
-    const std::pair<QString, QString> cases[] = {
-        {"9折", "打 9 折请填 7.2"}, {"85 折", "打 8.5 折请填 10.8"}, {"5%", "减 5% 请填 3.6"}, {"5箱", "单位是“元”。"}};
+    const std::pair<QString, QString> cases[] = {{"9折", "打 9 折请填 7.2"},
+                                                 {"85 折", "打 8.5 折请填 10.8"},
+                                                 {"5%", "减 5% 请填 3.6"},
+                                                 {"90%", "打 9 折请填 7.2"},
+                                                 {"5箱", "单位是“元”。"}};
     for (const auto &[typed, advice] : cases) {
         w.dw_detail.setcolumn("p_spxsdetail_zk");
         const Answers told{1};
