@@ -58,12 +58,12 @@ QList<Caption> captions(Buttons buttons)
 // A letter alone presses its button, as users expect. But a user who copies from paper types on while a box opens, and
 // the "n" in a name would throw away what the box asks about. So a key close to others does nothing, except Esc, and
 // keys that only documents use, such as Down and Ctrl+Enter, never do anything. After such keys, or what is typed into
-// cells, Enter does nothing for longer: otherwise the next sale would press 取消 and end in the one that is asked
-// about.
+// cells, Enter does nothing until the user has paused for longer: otherwise the next sale would press 取消 and end in
+// the one that is asked about. The box then says that this was not entered.
 class Letters : public QObject
 {
 public:
-    Letters(QObject *box, Reader reader) : QObject(box), takesesc_(readers[reader].forgets)
+    Letters(QMessageBox *box, Reader reader) : QObject(box), box_(*box), takesesc_(readers[reader].forgets)
     {
         pause_.setSingleShot(true);
         connect(&pause_, &QTimer::timeout, this, [this] {
@@ -81,6 +81,14 @@ public:
     }
 
 private:
+    void add(const QString &paragraph)
+    {
+        if (box_.text().endsWith(paragraph))
+            return;
+        box_.findChild<QLabel *>("qt_msgbox_label")->setMinimumHeight(0); // lets it grow
+        box_.setText(box_.text() + "\r\n\r\n" + paragraph);
+    }
+
     bool eventFilter(QObject *, QEvent *event) override
     {
         return event->type() == QEvent::KeyPress && takes(*static_cast<QKeyEvent *>(event));
@@ -107,12 +115,18 @@ private:
         meant_ = isfirst ? buttons_.value(key.key()) : nullptr;
         if (meant_)
             meant_->setDown(true); // shows at once that the letter has been heard
-        const bool typeson = !meant_ && !pressing.contains(code) && !moving.contains(code);
-        pause_.start(std::max(typeson ? look : pause, pause_.remainingTime()));
+        if (!meant_ && !pressing.contains(code) && !moving.contains(code)) {
+            typeson_ = true;
+            if (!key.text().isEmpty() && key.text().front().isPrint())
+                add("刚才输入的没有录进去。");
+        }
+        pause_.start(std::max(typeson_ ? look : pause, pause_.remainingTime()));
         return true;
     }
 
+    QMessageBox &box_;
     const bool takesesc_;
+    bool typeson_ = false; // the keys are meant for a document
     QHash<int, QPushButton *> buttons_;
     QPushButton *meant_ = nullptr;
     QTimer pause_;

@@ -78,8 +78,12 @@ TEST_F(Boxes, AreAnsweredFromTheKeyboard)
     setmessageboxhook([&](const MessageBoxCall &) { // a quantity, a look at the paper, the next cell
         idle();
         type("4");
-        QThread::msleep(600);
-        type("\r" + esc);
+        for (int cell = 0; cell < 4; cell++) {
+            QThread::msleep(600);
+            type(enter);
+        }
+        EXPECT_EQ(QApplication::activeModalWidget()->property("text"), "确定要完成吗？\r\n\r\n刚才输入的没有录进去。");
+        type(esc);
         return 0;
     });
     EXPECT_EQ(messagebox("", "确定要完成吗？", Question, OKCancel, 1), 2);
