@@ -105,12 +105,16 @@ void w_kx_other::of_inform()
 
 // --- saving -----------------------------------------------------------------------------
 
-// An entry without a date would be listed in no month.
+// An entry without a date would be listed in no month. The amount may have been typed into another cell, as 票据号.
 int w_kx_other::pfc_validate()
 {
+    const std::pair<QString, QString> needed[] = {{"djtime", "请指定单据日期!"}, {"je", "请输入金额!"}};
     for (int row = 1; row <= dw_main.rowcount(); row++)
-        if (dw_main.getitemstatus(row, 0, Primary) != New && dw_main.getitem(row, "djtime").isnull()) {
-            usemessage.stringparm = of_refuse(dw_main, row, "djtime", "请指定单据日期!");
+        for (const auto &[column, refusal] : needed) {
+            const RowStatus status = dw_main.getitemstatus(row, 0, Primary);
+            if (status == New || status == NotModified || !dw_main.getitem(row, column).isnull())
+                continue;
+            usemessage.stringparm = of_refuse(dw_main, row, column, refusal);
             return -1;
         }
     return 0;

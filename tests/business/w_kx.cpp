@@ -823,10 +823,12 @@ TEST_F(Payments, OfOtherKindsAreListedByMonth)
     w.dw_main.accepttext();
     EXPECT_EQ(partner() + rows(w.dw_main, "khcode"), "null\nnull");
 
-    w.dw_main.setitem(2, "djtime", Value());
-    const Answers told{1};
-    EXPECT_EQ(w.pfc_full_update(), -1);
-    EXPECT_EQ(told.texts.join("") + w.dw_main.getcolumnname(), "请指定单据日期!djtime");
+    for (const auto &[column, refusal] : {std::pair("je", "请输入金额!"), {"djtime", "请指定单据日期!"}}) {
+        w.dw_main.setitem(2, column, Value());
+        const Answers told{1};
+        EXPECT_EQ(w.pfc_full_update(), -1);
+        EXPECT_EQ(told.texts.join("") + w.dw_main.getcolumnname(), refusal + QString(column));
+    }
 }
 
 TEST_F(Payments, OfOtherKindsCanRepeatAPartner)
@@ -872,6 +874,7 @@ TEST_F(Payments, OfOtherKindsProposeTheAccountOfTheirItem)
         w.pfc_btn_new_click();
         const int row = entries.getrow();
         EXPECT_EQ(w.st_inf.text(), month);
+        entries.setitem(row, "je", 1);
         for (const QString &cell : c.cells.split(' '))
             choose(cell.section('=', 0, 0), cell.section('=', 1));
         EXPECT_EQ(entries.getitem(row, "zhcode"), c.account);

@@ -502,7 +502,7 @@ TEST_P(WhatWasRead, IsSavedOnlyIfItStillHolds)
         {"w_kx_other_fk", "", "main 1 zhcode:01", "delete from t_dict", "该账户" + gone, money, "100.1 "},
         {"w_kx_other_fk", "", "main 1 kxxm:01", "delete from t_dict", "该支出项目" + gone, money, "100.1 "},
         {"w_kx_other_fk", "", "main 1 handler=李", "delete from p_yhxxb", "该职员" + gone, money, "100.1 "},
-        {"w_kx_other_fk", "", "main + khcode=K1", "delete from p_khxxb", "该往来单位" + gone, money, "100.1 "},
+        {"w_kx_other_fk", "", "main + khcode=K1 je=5", "delete from p_khxxb", "该往来单位" + gone, money, "100.1 "},
 
         {"w_cx_kh", "21", "detail 2 cxj=25", renumbered, changed, prices, "1 2 9, 2 3 9"},
         {"w_cx_kh", "21", "detail 3 -", renumbered, changed, prices, "1 2 9, 2 3 9"},
