@@ -52,9 +52,10 @@ bool israte(Decimal discount, Decimal full, Decimal price)
 {
     if (iswhole(discount))
         return discount >= 60 && discount < 100 && discount * 4 > full;
-    const bool isshort = discount < 1 ? discount * 10 >= 6 && iswhole(discount * 100) : iswhole(discount * 10),
-               islikely = isshort && (discount < 1 || (discount >= 6 && discount < 10)),
-               isround = iswhole(full - discount) || (discount < 1 && iswhole((full - discount) * 10));
+    const Decimal tenths = discount * (discount < 1 ? 100 : 10); // 85 for 8.5折
+    const bool islikely = iswhole(tenths) && tenths >= 60 && tenths < 100 &&
+        (tenths.whole() % 5 == 0 || tenths.whole() % 10 == 8); // shops give 8.5 and 8.8折
+    const bool isround = iswhole(full - discount) || (discount < 1 && iswhole((full - discount) * 10));
     const Decimal percent = quotient(discount * 100, full)->rounded(0);
     const bool ispercent = quotient(full * percent, 100)->rounded(2) == discount,
                ispieces = iswhole(*quotient(discount, price));

@@ -439,9 +439,10 @@ TEST_F(CustomerDocuments, AskAboutSlipsOnce)
         {"1\r\r60\r", "单价 60，平时一瓶 5；一箱 60 的，请填 5", "p_spxsdetail_price"},
         {"1\r\r\r8.5\r", "折扣 8.5，就是减 8.5 元，不是打折；打 8.5 折请填 9", "p_spxsdetail_zk"},
         {"1\r\r\r\r4.8\r", "金额 4.8，单价 × 数量是 60", "zhje"},
-        {"2\r10\r2.5\r4\r", ""},       // half price for old stock, and 4 yuan off
-        {"1\r\r4.955\r0.96\r", ""},    // 59.46 made 58.50
-        {"1\r\r\r2.5\r", ""},          // 2.5 yuan off
+        {"2\r10\r2.5\r4\r", ""},    // half price for old stock, and 4 yuan off
+        {"1\r\r4.955\r0.96\r", ""}, // 59.46 made 58.50
+        {"1\r\r\r2.5\r", ""},       // 2.5 yuan off
+        {"1\r\r\r9.2\r", ""},
         {"8\r", "", "", 12, 24},       // 2 of 8 boxes
         {"\r20\r", "", "", 12, 19.65}, // by weight
         {"1\r\r\r\r0\r", ""},          // a gift
