@@ -222,7 +222,7 @@ create table p_spxsdetail (
     shtotal decimal(4),
     price decimal(4), -- of a unit
     zk decimal(4),
-    costprice decimal(4), -- cost of a unit when it was completed, or the first one known later
+    costprice decimal(4), -- cost of a unit when it was completed, or a later one if there was no purchase yet
     khflag integer, -- where the price comes from: 0 wholesale price, 1 customer's list, 2 promotion
     primary key (fplsh, detailid)
 );
@@ -414,7 +414,7 @@ create table p_kclog ( -- stock ledger, a row for each movement; ordered by day,
     spcode integer not null,
     sltotal decimal(4) not null, -- the stock after the movement
     logtime datetime not null, -- date of the document
-    cb decimal(4), -- cost of a unit when it was posted, or the first one known later
+    cb decimal(4), -- cost of a unit when it was posted, or a later one if there was no purchase yet
     remark char(50) -- number of the document, or 建账 for an opening stock
 );
 create index p_kclog_ckcode on p_kclog (ckcode, spcode, date(logtime), id);

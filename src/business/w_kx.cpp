@@ -463,7 +463,7 @@ void w_kx::wf_autopay()
         dw_detail.setitem(row, "bck", 0);
     }
     const Decimal discountleft = of_allocate("bczk", discount), moneyleft = of_allocate("bck", paid);
-    if (discountleft * 100 < 1 && moneyleft * 100 < 1) // goods sold by weight cost fractions of a fen
+    if (discountleft * 100 < 1 && moneyleft * 100 < 1) // older documents owe fractions of a fen
         return;
     f_msginfo("您输入的折扣和款项没有全部分配完毕，其中：\r\n\r\n  折扣余额：" + money(discountleft) +
               "\r\n  款项余额：" + money(moneyleft) +

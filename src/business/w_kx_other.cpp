@@ -92,11 +92,10 @@ void w_kx_other::of_proposeaccount(int row)
 void w_kx_other::of_inform()
 {
     const int row = dw_main.getrow();
-    const bool istakenover = row && dw_main.getitemstatus(row, 0, Primary) == NewModified && isproposed(row) &&
-        !identical(dw_main.getitem(row, "zhcode"), of_firstaccount());
-    const QDate day = row ? dw_main.getitem(row, "djtime").date() : QDate(), month(i_i_year, i_i_month, 1);
-    const bool iselsewhere = row && dw_main.getitemstatus(row, 0, Primary) == NewModified && day.isValid() &&
-        (day.year() != month.year() || day.month() != month.month());
+    const bool isnew = row && dw_main.getitemstatus(row, 0, Primary) == NewModified,
+               istakenover = isnew && isproposed(row) && !identical(dw_main.getitem(row, "zhcode"), of_firstaccount());
+    const QDate day = isnew ? dw_main.getitem(row, "djtime").date() : QDate(), month(i_i_year, i_i_month, 1);
+    const bool iselsewhere = day.isValid() && QDate(day.year(), day.month(), 1) != month;
     pfc_setinformation(
         iselsewhere ? "日期是" + day.toString("M月d日") + "，这一笔不在" + month.toString("M月") + "里，不对请改"
             : istakenover ? "账户还是“" + dw_main.of_getdisplay(row, "zhcode") + "”，和上次一样，不对请改"
@@ -109,14 +108,14 @@ void w_kx_other::of_inform()
 int w_kx_other::pfc_validate()
 {
     const std::pair<QString, QString> needed[] = {{"djtime", "请指定单据日期!"}, {"je", "请输入金额!"}};
-    for (int row = 1; row <= dw_main.rowcount(); row++)
-        for (const auto &[column, refusal] : needed) {
-            const RowStatus status = dw_main.getitemstatus(row, 0, Primary);
-            if (status == New || status == NotModified || !dw_main.getitem(row, column).isnull())
-                continue;
-            usemessage.stringparm = of_refuse(dw_main, row, column, refusal);
-            return -1;
-        }
+    for (int row = 1; row <= dw_main.rowcount(); row++) {
+        const RowStatus status = dw_main.getitemstatus(row, 0, Primary);
+        for (const auto &[column, refusal] : needed)
+            if (status != New && status != NotModified && dw_main.getitem(row, column).isnull()) {
+                usemessage.stringparm = of_refuse(dw_main, row, column, refusal);
+                return -1;
+            }
+    }
     return 0;
 }
 

@@ -65,7 +65,7 @@ bool record_mistakes::agreed(u_dw &records)
             byrule[rule].append(texts.last());
         }
     }
-    if (constexpr int shown = 8; texts.size() > shown) { // the box would leave out the others
+    if (texts.size() > mostlines) { // the box would leave out the others
         texts.clear();
         for (const auto &[rule, alike] : byrule)
             texts.append(alike[0] + (alike.size() > 1 ? QString("（另有 %1 个）").arg(alike.size() - 1) : ""));

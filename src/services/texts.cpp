@@ -19,8 +19,7 @@ QString f_inccode(const QString &code)
 
 QString f_firstlines(const QStringList &lines)
 {
-    constexpr int most = 8;
-    return lines.mid(0, most).join("\r\n") + (lines.size() > most ? "\r\n…" : "");
+    return lines.mid(0, mostlines).join("\r\n") + (lines.size() > mostlines ? "\r\n…" : "");
 }
 
 // Words in which a character does not have its usual reading. The first match is used.

@@ -15,6 +15,7 @@ QString f_getfirstletter(const QString &text);
 int f_getlevellen(const QString &lengths, int level);
 
 // The first of these lines, as a message box with all of them might not fit on the screen.
+inline constexpr int mostlines = 8;
 QString f_firstlines(const QStringList &lines);
 
 QString f_replace(QString text, const QString &from, const QString &to); // case-sensitive

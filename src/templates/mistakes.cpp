@@ -116,18 +116,16 @@ QList<mistake> findmistakes(const line_numbers &line, const usual_numbers &usual
         mistakes.append({"sjsl", pieces(loose) + "，整件数也有 " + packages.text() + "，一共 " + pieces(ordered)});
     const bool onlypackages = size > 1 && packages > 0 && loose == 0;
     const Decimal there = usual.stock.number();
-    const bool isscarce = !usual.stock.isnull() && there >= 0 && there < delivered,
-               ispieces = !usual.stock.isnull() && price != 0 && packages == size &&
-        size >= 12; // rather 24 bottles than 24 boxes of 24
+    const bool leaves = !usual.stock.isnull(), isscarce = leaves && there >= 0 && there < delivered;
+    // Rather 24 bottles than 24 boxes of 24.
+    const bool ispieces = leaves && price != 0 && packages == size && size >= 12;
+    const QString wherecounted = loose != 0 ? "sjsl" : packages != 0 ? "zjsl" : "shtotal";
     const QString stock = isscarce ? "，库存只有 " + pieces(there) : QString();
     if (onlypackages && (isscarce || ispieces))
         mistakes.append({"zjsl", packages.text() + ' ' + package + "，就是 " + pieces(ordered) + stock});
-    else if (isscarce && there > 0 && delivered >= there * 2 &&
-             mistakes.isEmpty()) // a few pieces too many are ordinary
-        mistakes.append({loose != 0          ? "sjsl"
-                             : packages != 0 ? "zjsl"
-                                             : "shtotal",
-                         (loose != 0 && packages != 0 ? pieces(loose) + "，一共 " : "") + pieces(delivered) + stock});
+    else if (isscarce && there > 0 && delivered >= there * 2 && mistakes.isEmpty()) // a few too many are ordinary
+        mistakes.append(
+            {wherecounted, (loose != 0 && packages != 0 ? pieces(loose) + "，一共 " : "") + pieces(delivered) + stock});
     if (ordered != 0 && delivered != ordered && iswrongdelivery(delivered, ordered, packages, size, price))
         mistakes.append({"shtotal", pieces(delivered) + "，数量 " + pieces(ordered)});
     if (const Decimal normal = usual.price.number(); price != 0 && normal > 0) {

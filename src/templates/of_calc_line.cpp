@@ -35,8 +35,7 @@ line_numbers of_calc_line(line_numbers line, const QString &column, bool wasstor
         line.shtotal = of_calc_delivered(line.shtotal, former, line.sltotal, wasstored);
     }
 
-    const Value &quantity = line.shtotal.isnull() ? line.sltotal : line.shtotal;
-    const Decimal full = line.price.number() * quantity.number(), amount = line.zhje.number();
+    const Decimal full = line.price.number() * line.quantity().number(), amount = line.zhje.number();
     if (of_calc_amount(full, line.zk) == amount)
         return line;
     if (column.endsWith("zhje"))

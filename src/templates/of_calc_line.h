@@ -7,6 +7,8 @@ struct line_numbers {
     Value zjsl = {}, sjsl = {}, spbzs = {}; // whole packages, loose units, units in a package
     Value sltotal = {}, shtotal = {};       // the quantity, and what was really delivered
     Value price = {}, zk = {}, zhje = {};   // zk is the discount, zhje the amount of the line
+
+    const Value &quantity() const { return shtotal.isnull() ? sltotal : shtotal; } // what the amount is for
 };
 
 // Its members by name.

@@ -110,7 +110,7 @@ void document::leave()
     dropunwanted();
     i_since = {};
     i_s_expected.clear();
-    i_agreed.clear();
+    i_answered.clear();
 }
 
 int document::pfc_close()
@@ -653,7 +653,7 @@ int document::of_unlock(const std::function<QString()> &takeback, int (*tell)(co
         i_s_expected = "单据 %1 取消完成以后还没有重新完成";
         QList<question> questions; // most documents are reopened to correct something else
         if (!wf_questions(questions))
-            setagreed(questions);
+            setanswered(questions);
     }
     return opened ? f_msginfo("成功取消完成状态，您可以开始修改这张单据了！") : 0;
 }

@@ -180,8 +180,8 @@ private:
     bool carryout(int status, const std::function<QString()> &work, int (*tell)(const QString &));
 
     bool of_prepare();
-    bool isvalid();                                   // false after a message box
-    void setagreed(const QList<question> &questions); // they are then not asked again
+    bool isvalid();                                     // false after a message box
+    void setanswered(const QList<question> &questions); // they are then not asked again
     QString textof(const question &question) const;
     QString keyof(const question &question, const mistake &line) const;
     [[nodiscard]] SqlError of_findheldback(QList<question> &questions) const;
@@ -213,9 +213,9 @@ private:
         bool isunwanted = false; // the user has answered 否 when asked whether to save
         bool isoutdated = false; // others have changed it, so it cannot be saved any more
     } i_since;
-    QString i_s_advice;     // as last read
-    QSet<QString> i_agreed; // what the user has answered with 确定, or had completed before reopening the document
-    bool i_b_waits = false; // the next product rereads the lists, as prices or packages may have changed
+    QString i_s_advice;       // as last read
+    QSet<QString> i_answered; // what the user has answered with 确定, or had completed before reopening the document
+    bool i_b_waits = false;   // the next product rereads the lists, as prices or packages may have changed
     // Whether the last line was empty before the save, and whether the cursor was in it; settle restores both.
     bool i_b_emptyline = false, i_b_atemptyline = false;
 

@@ -9,7 +9,7 @@
 
 using document = w_frame_twodw_md_3_inf_dj_with_check;
 
-// --- before a completion -----------------------------------------------------------------
+// --- before a completion ----------------------------------------------------------------
 
 QString document::textof(const question &question) const
 {
@@ -26,11 +26,11 @@ QString document::keyof(const question &question, const mistake &line) const
     return question.heading + dw_detail.getitem(line.row, i_s_line_key).text() + ' ' + line.text;
 }
 
-void document::setagreed(const QList<question> &questions)
+void document::setanswered(const QList<question> &questions)
 {
     for (const question &each : questions)
         for (const mistake &line : each.lines)
-            i_agreed.insert(keyof(each, line));
+            i_answered.insert(keyof(each, line));
 }
 
 bool document::wf_agreed()
@@ -39,14 +39,14 @@ bool document::wf_agreed()
     if (const SqlError failed = wf_questions(questions))
         return !f_msgerr(failed.text);
     for (question &each : questions)
-        each.lines.removeIf([&](const mistake &line) { return i_agreed.contains(keyof(each, line)); });
+        each.lines.removeIf([&](const mistake &line) { return i_answered.contains(keyof(each, line)); });
     questions.removeIf([](const question &each) { return each.lines.isEmpty(); });
     QString text;
     for (const question &each : std::as_const(questions))
         text += textof(each) + "\r\n\r\n";
     const int proposed = std::ranges::all_of(questions, &question::isusual) ? 1 : 2;
     if (text.isEmpty() || messagebox("提示", text + "确定要完成吗？", Question, OKCancel, proposed) == 1) {
-        setagreed(questions);
+        setanswered(questions);
         return true;
     }
     const question &first = questions.first();
@@ -68,8 +68,9 @@ SqlError document::wf_questions(QList<question> &questions) const
 QString document::of_maybewrong() const
 {
     question mistakes{maybewrong};
-    const bool found = !of_findmistakes(mistakes.lines) && !mistakes.lines.isEmpty();
-    return found ? "\r\n\r\n" + textof(mistakes) : QString();
+    if (const SqlError failed = of_findmistakes(mistakes.lines))
+        return "\r\n\r\n" + failed.text;
+    return mistakes.lines.isEmpty() ? QString() : "\r\n\r\n" + textof(mistakes);
 }
 
 QString document::of_nameline(int row) const
@@ -114,7 +115,7 @@ SqlError document::of_findheldback(QList<question> &questions) const
     return {};
 }
 
-// --- mistakes in the lines --------------------------------------------------------------------
+// --- mistakes in the lines --------------------------------------------------------------
 
 QString document::of_numbercol(const QString &name) const
 {
@@ -197,7 +198,7 @@ SqlError document::of_findmistakes(QList<mistake> &mistakes) const
     return {};
 }
 
-// --- what the header says --------------------------------------------------------------------
+// --- what the header says ---------------------------------------------------------------
 
 // A document needs as many warehouses as it has cells for them: a transfer needs two.
 QString document::of_nowarehouse() const
@@ -246,7 +247,7 @@ QString document::of_undone() const
     return what + date + '\n' + how + (uo_autocheck.visible() ? "请按“自动核对”，再按“完成”" : "请按“完成”");
 }
 
-// --- before the window leaves a document -----------------------------------------------------
+// --- before the window leaves a document ------------------------------------------------
 
 // In many shops one desk prints a document and another one completes it.
 bool document::isexpected() const { return !i_s_expected.isEmpty() && !of_islocked() && !isprinted() && haslines(); }
