@@ -142,34 +142,32 @@ void w_gys_wl::of_findsame()
     const Value supplier = dw_main.getitem(dw_main.getrow(), i_s_party),
                 number = dw_main.getitem(dw_main.getrow(), "p_sprkd_lhfph");
     i_s_same.clear();
-    if (i_kind.code != "JHD" || supplier.isnull() || number.text().trimmed().isEmpty())
-        return;
-    const Reading<QString> same = sqlca.readone<QString>(
-        "select max(fplsh) from p_sprkd where khcode = ? and rkfplx = 'JHD' and upper(lhfph) = upper(?)"
-        " and fplsh <> ?",
-        {supplier, number, i_s_no});
-    if (same.failed())
-        i_s_same = same.error().text.simplified();
-    else if (!same->isEmpty())
-        i_s_same = "这个供应商的 " + number.text() + " 已经录过：" + *same;
+    if (i_kind.code == "JHD" && !supplier.isnull() && !number.text().trimmed().isEmpty()) {
+        const Reading<QString> same = sqlca.readone<QString>(
+            "select max(fplsh) from p_sprkd where khcode = ? and rkfplx = 'JHD' and upper(lhfph) = upper(?)"
+            " and fplsh <> ?",
+            {supplier, number, i_s_no});
+        if (same.failed())
+            i_s_same = same.error().text.simplified();
+        else if (!same->isEmpty())
+            i_s_same = "这个供应商的 " + number.text() + " 已经录过：" + *same;
+    }
     static_cast<lines &>(dw_detail).of_shownotice(false);
 }
 
 // Some cents off are just rounding.
-QString w_gys_wl::of_remarks() const
+QStringList w_gys_wl::of_remarks() const
 {
     QStringList remarks(i_s_same), discounted;
     for (int row = 1; row <= dw_detail.rowcount() && i_kind.code == "JHD" && !of_islocked(); row++) {
         const line_numbers line = of_numbers(row);
-        const Decimal amount = line.zhje.number(),
-                      quantity = (line.shtotal.isnull() ? line.sltotal : line.shtotal).number();
+        const Decimal amount = line.zhje.number(), quantity = line.quantity().number();
         if (line.zk.number().abs() * 100 > amount.abs() && quantity != 0)
             discounted.append(QString("第 %1 行 %2").arg(row).arg(quotient(amount, quantity)->rounded(4).text()));
     }
     if (!discounted.isEmpty())
         remarks.append("成本按单价算，不减折扣，要减的请改单价：" + discounted.join("，"));
-    remarks.removeAll("");
-    return remarks.join("；  ");
+    return remarks;
 }
 
 int w_gys_wl::pfc_btn_query_click()

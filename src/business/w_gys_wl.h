@@ -17,7 +17,7 @@ public:
     int pfc_btn_query_click() override;
     QString wf_oper() override;
     // In purchases: that the supplier's number has been entered before, and which discounts do not lower the cost.
-    QString of_remarks() const override;
+    QStringList of_remarks() const override;
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;    // 单价 of the products

@@ -287,22 +287,22 @@ QString w_kh_wl::of_terms(int row) const
 
 // Changing the customer replaces prices already agreed on; without this text the user may not notice. A return proposes
 // today's price.
-QString w_kh_wl::of_remarks() const
+QStringList w_kh_wl::of_remarks() const
 {
-    QStringList paid;
+    QStringList remarks, paid, lost;
     for (int row = 1; row <= dw_detail.rowcount() && of_isreturn() && !of_islocked(); row++)
         if (const Value last = i_lastprices.value(dw_detail.getitem(row, i_s_line_key).whole64());
             !last.isnull() && !(last == dw_detail.getitem(row, i_s_price)))
             paid.append(QString("第 %1 行 %2").arg(row).arg(last.text()));
     if (!paid.isEmpty())
-        return "上次卖给这个客户的单价不同：" + paid.join("，");
-    QStringList lost;
+        remarks.append("上次卖给这个客户的单价不同：" + paid.join("，"));
     for (int row = 1; row <= dw_detail.rowcount() && !i_agreed.isEmpty(); row++)
         if (const QString agreed = i_agreed.value(dw_detail.getrowidfromrow(row));
             !agreed.isEmpty() && agreed != of_terms(row))
             lost.append(QString("第 %1 行 %2").arg(row).arg(agreed));
-    return lost.isEmpty() || i_kind.payment.isEmpty() ? QString() // gifts show no prices
-                                                      : "价格已按客户重算，原来是：" + lost.join("，");
+    if (!lost.isEmpty() && !i_kind.payment.isEmpty()) // gifts show no prices
+        remarks.append("价格已按客户重算，原来是：" + lost.join("，"));
+    return remarks;
 }
 
 // Prices a line that has just got its product. If the price cannot be read, the product is removed again: otherwise it

@@ -29,7 +29,7 @@ public:
     QString wf_oper() override;
     void wf_lock(bool locked) override;
     // Agreed prices that lines have lost, and in returns the prices that the customer has paid instead.
-    QString of_remarks() const override;
+    QStringList of_remarks() const override;
 
 protected:
     Reading<QList<Value>> of_usualprices() const override;

@@ -54,8 +54,8 @@ public:
     // Returns a warning if this quantity takes the product's stock beyond its limits, or the error, or "".
     QString wf_kcsxx(const Value &alspcode, const Value &adecsltotal);
     [[nodiscard]] SqlError of_readlimits(const Value &alspcode);
-    QString i_s_unread;                               // error of the last of_readlimits; a success or a save clears it
-    virtual QString of_remarks() const { return {}; } // what else the notice says
+    QString i_s_unread;                                   // error of the last of_readlimits, until a success or a save
+    virtual QStringList of_remarks() const { return {}; } // what else the notice says
 
     // "" hides it. Unless rows have changed, the lines do not move on the screen.
     void of_notice(const QString &text, bool rowschanged = true);

@@ -120,9 +120,8 @@ void wl_lines::of_shownotice(bool rowschanged)
             named.insert(each.product.whole64());
             texts.append(each.text.simplified());
         }
-    for (const QString &each : {window.of_remarks(), of_dropped(), window.i_s_unread})
-        if (!each.isEmpty())
-            texts.append(each);
+    texts += window.of_remarks() + QStringList{of_dropped(), window.i_s_unread};
+    texts.removeAll("");
     window.of_notice(texts.join("；  "), rowschanged);
 }
 

@@ -63,9 +63,16 @@ TEST_F(SupplierDocuments, SayWhatTheirDiscountsAndNumbersMean)
     Document &w = open("w_gys_wl_jhd");
     const auto told = [&w] { return static_cast<w_gys_wl &>(w).uo_notice.text(); };
     type("g1\rgh-7\r");
-    EXPECT_EQ(told(), "这个供应商的 gh-7 已经录过：JHD1");
+    const QString same = "这个供应商的 gh-7 已经录过：JHD1";
+    EXPECT_EQ(told(), same);
     w.dw_main.setcolumn("p_sprkd_khcode");
     type("g2\r");
+    EXPECT_EQ(told(), "");
+    w.dw_main.setcolumn("p_sprkd_khcode");
+    type("g1\r");
+    EXPECT_EQ(told(), same);
+    w.dw_main.setcolumn("p_sprkd_lhfph");
+    type(" \r");
     EXPECT_EQ(told(), "");
     enter(w, "spdm=B zjsl=1 zhje=23.9");
     EXPECT_EQ(told(), "") << "rounded off";

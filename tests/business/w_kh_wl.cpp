@@ -623,6 +623,12 @@ TEST_F(CustomerDocuments, ShowInReturnsWhatTheCustomerHasPaid)
     EXPECT_EQ(w.uo_notice.text(), "上次卖给这个客户的单价不同：第 1 行 4.5");
     enter(w, "price=4.5");
     EXPECT_EQ(w.uo_notice.text(), "");
+    enter(w, "price=3");
+    for (const char *customer : {"ww\r", "ls\r"}) { // the first one was a slip
+        w.dw_main.setcolumn("khcode");
+        type(w.dw_main, customer);
+    }
+    EXPECT_EQ(w.uo_notice.text(), "上次卖给这个客户的单价不同：第 1 行 4.5；  价格已按客户重算，原来是：第 1 行 3");
 }
 
 TEST_F(CustomerDocuments, AskWhenMoreComesBackThanWasBought)
